@@ -4,7 +4,7 @@ import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import type { Plugin, Rolldown } from 'vite'
 import { defineConfig } from 'vitest/config'
-import { standIn } from './backend/serve.ts'
+import { standInPlugin } from './backend/serve.ts'
 
 const testing = Boolean(process.env.VITEST)
 const path = (from: string) => fileURLToPath(new URL(from, import.meta.url))
@@ -168,7 +168,7 @@ const isOfFirstScreen = ({ isEntry, name }: Rolldown.OutputChunk) =>
 
 export default defineConfig({
   resolve: shared.resolve,
-  plugins: [...shared.plugins, standIn(), desktop, stylesInScripts(isOfFirstScreen)],
+  plugins: [...shared.plugins, standInPlugin(), desktop, stylesInScripts(isOfFirstScreen)],
   optimizeDeps: { include: allOfVant },
   build: {
     target: shared.target,

@@ -2,8 +2,8 @@ import { sendDrawing } from './drawings'
 import { htmlPage } from './html-page'
 import type { Area } from './world'
 
-// Where people get the app: its page in the App Store, the package for Android phones, and the pictures of the web page
-// that leads to both.
+// The pages from which people download the app: the App Store, the Android package, the company's website, and the
+// pictures of the download page.
 
 const svg = (width: number, height: number, content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}" font-family="'PingFang SC','Noto Sans CJK SC','Microsoft YaHei',sans-serif" text-anchor="middle">${content}</svg>`

@@ -2,7 +2,7 @@ import type { Context } from 'hono'
 import { getContext, tryGetContext } from 'hono/context-storage'
 import { records, refuse, type Area, type World } from './world'
 
-// Drawn pictures in place of photos, a document, and the pictures that users upload.
+// Drawings in place of photos, example PDFs, and the pictures that users upload.
 
 const shapes = {
   bucket:
@@ -29,12 +29,15 @@ function draw(shape: Shape, colour: string, text: string) {
 </svg>`
 }
 
-/** Answers with a drawing in place of a photo, whatever the address calls it; without one nothing is there. */
+/**
+ * Sends an SVG drawing in place of a photo, even if the address ends in `.png` or `.jpeg`. Without a drawing the answer
+ * is 404.
+ */
 export const sendDrawing = (context: Context, drawing?: string) =>
   drawing ? context.body(drawing, 200, { 'Content-Type': 'image/svg+xml' }) : context.notFound()
 
-/** A document of two pages. Readers do without the usual table of its objects. */
-export function pdf(text: string) {
+/** Returns a PDF of two pages. It leaves out the table of its objects, which PDF readers don't need. */
+export function examplePdf(text: string) {
   const pages = [1, 2].flatMap(number => {
     const content = `0.7 0.2 0.2 rg 40 440 320 60 re f 0 g BT /F 20 Tf 40 380 Td (${text} ${number}/2) Tj ET`
     return [
@@ -51,33 +54,37 @@ export function pdf(text: string) {
   return ['%PDF-1.4', ...objects, 'trailer<</Root 1 0 R>>', '%%EOF'].join('\n')
 }
 
-/** On the server that is being asked; areas whose routes come before this one's get an address for the app's page. */
-function addressOf(path: string) {
+/**
+ * Returns the URL of a file on the stand-in's main server. Outside a request the host is unknown, and the URL is only a
+ * path.
+ */
+function mainServerUrl(path: string) {
   const request = tryGetContext()?.req
   return request ? new URL(`/servers/main/${path}`, request.url).href : `/servers/main/${path}`
 }
 
-/** Makes it whole: what stands in a record from the start has no server yet, and the app would take it for a file. */
-export const wholeAddress = (address: string) => addressOf(address.replace(/^.*\/servers\/main\//, ''))
+/**
+ * Adds the host to the URL of a picture. URLs in the example data lack it, and the app would take them for local files.
+ */
+export const fullUrl = (address: string) => mainServerUrl(address.replace(/^.*\/servers\/main\//, ''))
 
-/** The same for several, joined by commas. */
-export const wholeAddresses = (addresses: string) => addresses.split(',').map(wholeAddress).join()
+/** Adds the host to several URLs, which are separated by commas. */
+export const fullUrls = (addresses: string) => addresses.split(',').map(fullUrl).join()
 
-/** The address of a picture. The colour is six hexadecimal digits. */
-export const pictureOf = (shape: Shape, colour: string, text: string) =>
-  addressOf(`pictures/${shape}/${colour}/${encodeURIComponent(text)}.svg`)
+/** Returns the URL of a drawing that shows this text. The colour has six hexadecimal digits, without `#`. */
+export const drawingUrl = (shape: Shape, colour: string, text: string) =>
+  mainServerUrl(`pictures/${shape}/${colour}/${encodeURIComponent(text)}.svg`)
 
-/** The same on the servers of others, the company's storage among them. */
-export const onServices = (path: string) => new URL(`/servers/services${path}`, getContext().req.url).href
+/** Returns the URL of a path on the servers outside the back-end, such as the company's file storage. */
+export const servicesUrl = (path: string) => new URL(`/servers/services${path}`, getContext().req.url).href
 
-/** The address of a document about goods. */
-export const documentOf = (sku: string) => addressOf(`documents/${sku}.pdf`)
+export const goodsDocumentUrl = (sku: string) => mainServerUrl(`documents/${sku}.pdf`)
 
 const uploads = records(() => [] as File[])
 
-/** Keeps a picture that a user sends, and gives its address. */
-export const keepUpload = (world: World, file?: File) =>
-  file?.type.startsWith('image/') ? addressOf(`uploads/${uploads(world).push(file)}`) : refuse('请上传图片')
+/** Saves a picture that a user uploads, and returns its URL. Refuses any other file. */
+export const saveUploadedPicture = (world: World, file?: File) =>
+  file?.type.startsWith('image/') ? mainServerUrl(`uploads/${uploads(world).push(file)}`) : refuse('请上传图片')
 
 export const main: Area = server => {
   server.app.get('/pictures/:shape/:colour{[0-9a-f]{6}}/:file{.+\\.svg}', context => {
@@ -87,11 +94,11 @@ export const main: Area = server => {
   })
 
   server.app.get('/documents/:file{[0-9A-Z]+\\.pdf}', context =>
-    context.body(pdf(context.req.param('file').slice(0, -4)), 200, { 'Content-Type': 'application/pdf' }),
+    context.body(examplePdf(context.req.param('file').slice(0, -4)), 200, { 'Content-Type': 'application/pdf' }),
   )
 
   server.route('/app/goods/uploadImg', { fields: ['type'], takes: 'upload' }, ({ world, files }) =>
-    keepUpload(world, files.file),
+    saveUploadedPicture(world, files.file),
   )
   server.app.get('/uploads/:number', async context => {
     const file = uploads(server.world)[Number(context.req.param('number')) - 1]

@@ -1,4 +1,6 @@
-/** A web page of the company's or a partner's, as the app or a tester opens it. */
+/**
+ * Returns the HTML of a page that isn't part of the app, such as the outbox or a partner's website. `style` is its CSS.
+ */
 export const htmlPage = (title: string, style: string, content: string) => `<!doctype html>
 <html lang="zh-CN">
 <meta charset="utf-8">

@@ -1,9 +1,12 @@
 import { Hono } from 'hono/quick'
 import { contextStorage } from 'hono/context-storage'
 import { cors } from 'hono/cors'
-import { Server, watch, type Area, type World } from './world'
+import { Server, watchRequests, type Area, type World } from './world'
 
-/** Each file in these folders that exports areas adds its routes: `main` to the back-end, the others to theirs. */
+/**
+ * The functions that a file in `backend/` can export. Each adds routes to another server; `main` is the company's
+ * back-end.
+ */
 interface AreaFile {
   main?: Area
   content?: Area
@@ -14,8 +17,8 @@ interface AreaFile {
 
 const files = import.meta.glob<AreaFile>(['./**/*.ts', '!./**/*.test.ts'], { eager: true })
 
-/** The base addresses under `/servers/`; the back-end answers under the addresses of all its run modes. */
-const bases = {
+/** The paths of each server under `/servers/`. The back-end (`main`) has one path for each run mode of the app. */
+const serverPaths = {
   main: ['main', 'test', 'training', 'collection'],
   content: ['content'],
   colours: ['colours'],
@@ -28,7 +31,7 @@ export function createBackend({
   page = async () => undefined,
 }: Partial<Pick<World, 'now' | 'page'>> = {}) {
   const specialAnswers: World['specialAnswers'] = new Map()
-  // Above those of the records that are there from the start.
+  // New ids start here, to differ from the ids of the example data.
   let lastId = 100_000
   const world: World = {
     now,
@@ -49,8 +52,8 @@ export function createBackend({
   const app = new Hono()
   app.use(contextStorage())
   app.use(cors({ origin: '*', exposeHeaders: ['token'] }))
-  app.use('/servers/*', watch(world))
-  for (const [name, mounts] of Object.entries(bases) as [keyof AreaFile, readonly string[]][]) {
+  app.use('/servers/*', watchRequests(world))
+  for (const [name, mounts] of Object.entries(serverPaths) as [keyof AreaFile, readonly string[]][]) {
     const server = new Server(world)
     for (const file of Object.values(files)) file[name]?.(server)
     for (const mount of mounts) app.route(`/servers/${mount}`, server.app)

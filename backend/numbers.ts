@@ -1,6 +1,10 @@
 import { momentText, type World } from './world'
 
-/** As long as the real ones: lists show only a part. Orders, returns, orders by photo, art paint, its repairs and sample boards, requisitions, workers' material lists, activities, claims. */
+/**
+ * Returns a new document number, as long as a real one, because some lists show only a part of it.
+ * The kinds are: `XS` order, `TH` return, `PZ` order by photo, `FW` art-paint order, `XB` its repair, `DY` its sample
+ * board, `YH` requisition of a franchise store, `LD` worker's material list, `HD` activity, `BX` expense claim.
+ */
 export function newNumber(
   world: World,
   kind: 'XS' | 'TH' | 'PZ' | 'FW' | 'XB' | 'DY' | 'YH' | 'LD' | 'HD' | 'BX',
@@ -10,5 +14,5 @@ export function newNumber(
   return kind + moment + String(world.nextId()).padStart(8, '0')
 }
 
-/** Stands on a sample board, and is read to others. */
-export const newBoardNumber = (world: World) => `YB${world.nextId()}`
+/** Returns a short number, because people read it out from the sample board. */
+export const newSampleBoardNumber = (world: World) => `YB${world.nextId()}`

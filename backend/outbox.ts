@@ -1,26 +1,26 @@
 import { htmlPage } from './html-page'
 import { records, type Area, type World } from './world'
 
-// What the company would send out, readable at /servers/main/outbox: text messages, simulated payments. Where somebody at
-// the company has to decide, a link does it for him.
+// The outbox, at `/servers/main/outbox`, shows what the company would send, such as text messages. Its links make the
+// decisions of other people, such as approving a request or confirming a payment.
 
 export interface Letter {
   id: number
   time: Date
   text: string
-  /** What follows from each decision, by the link's words. */
+  /** What each decision does. The keys are the texts of the links. */
   decisions: Record<string, () => void>
 }
 
 const outbox = records((): Letter[] => [])
 
-export function notify(world: World, text: string, decisions: Letter['decisions'] = {}) {
+export function addToOutbox(world: World, text: string, decisions: Letter['decisions'] = {}) {
   const letter: Letter = { id: world.nextId(), time: world.now(), text, decisions }
   outbox(world).unshift(letter)
   return letter
 }
 
-/** Decides once and for all. False: there is nothing of the kind to decide. */
+/** Carries out a decision, and removes the letter's links. Returns false if the letter doesn't offer this decision. */
 export function decide(letter: Letter | undefined, decision: string) {
   const act = letter?.decisions[decision]
   if (!letter || !act) return false
@@ -29,11 +29,11 @@ export function decide(letter: Letter | undefined, decision: string) {
   return true
 }
 
-export const plain = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
+export const escapeHtml = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
 
 const line = ({ id, time, text, decisions }: Letter) => {
   const links = Object.keys(decisions).map(name => ` <a href="outbox/${id}/${name}">${name}</a>`)
-  return `<li><time>${time.toLocaleTimeString('zh-CN')}</time> ${plain(text)}${links.join('')}</li>`
+  return `<li><time>${time.toLocaleTimeString('zh-CN')}</time> ${escapeHtml(text)}${links.join('')}</li>`
 }
 
 export const main: Area = server => {

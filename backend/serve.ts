@@ -2,8 +2,8 @@ import { existsSync, readFileSync } from 'node:fs'
 import { getRequestListener } from '@hono/node-server'
 import { createServer, type Plugin, type ViteDevServer } from 'vite'
 
-/** Serves the stand-in back-end under `/servers/`, beside the app, in development and for the built app's preview. */
-export function standIn(): Plugin {
+/** Serves the stand-in back-end under `/servers/`, in development and in the preview of the built app. */
+export function standInPlugin(): Plugin {
   const listen = (server: ViteDevServer) => {
     const page = async (name: string) => {
       const path = `/cms/${name}.html`

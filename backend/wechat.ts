@@ -1,30 +1,30 @@
 import type { Context } from 'hono'
 import { getContext } from 'hono/context-storage'
 import { getCookie, setCookie } from 'hono/cookie'
-import { onServices } from './drawings'
+import { servicesUrl } from './drawings'
 import { records, refuse, type Area, type World } from './world'
 
-// WeChat, as the company's server asks it, and as web pages for people outside the app meet it: its login, and its browser,
-// in which they pay.
+// Simulates WeChat for the company's server and for web pages: its login, and its browser, in which people outside the
+// app pay.
 
 interface Failure {
   errcode?: number
   errmsg?: string
 }
 
-/** With this setting the real WeChat is asked. */
+/** The address of the real WeChat server. Without this setting, the stand-in answers in its place. */
 const { WECHAT_API: api } = process.env
 
 export async function askWeChat<T>(path: string, query: Record<string, string>, body?: object) {
-  const address = `${api ?? onServices('/wechat')}/${path}?${new URLSearchParams(query)}`
+  const address = `${api ?? servicesUrl('/wechat')}/${path}?${new URLSearchParams(query)}`
   const headers = { 'Content-Type': 'application/json' }
   const request = body && { method: 'POST', headers, body: JSON.stringify(body) }
   const reply = (await (await fetch(address, request)).json()) as T & Failure
   return reply.errcode ? refuse(reply.errmsg ?? '') : reply
 }
 
-/** Whose WeChat this browser is. */
-function userOf(context: Context, world: World) {
+/** Returns the WeChat id of the person who uses this browser. The first visit creates one. */
+function weChatIdOfBrowser(context: Context, world: World) {
   const known = getCookie(context, 'wechat-user')
   if (known) return known
   const user = `oTestPayer${world.nextId()}`
@@ -32,12 +32,12 @@ function userOf(context: Context, world: World) {
   return user
 }
 
-const codes = records(() => new Map<string, string>())
+const loginCodes = records(() => new Map<string, string>())
 
-/** The user behind a code of the login, which tells it once; an empty text without one. */
-export function userBehind(world: World, code = '') {
-  const user = codes(world).get(code) ?? ''
-  codes(world).delete(code)
+/** Returns the WeChat id that belongs to a login code, or an empty text. Each code works once. */
+export function redeemLoginCode(world: World, code = '') {
+  const user = loginCodes(world).get(code) ?? ''
+  loginCodes(world).delete(code)
   return user
 }
 
@@ -53,7 +53,7 @@ export const services: Area = server => {
       if (page.origin !== new URL(here).origin) refuse('redirect_uri域名与后台配置不一致')
       if (response_type !== 'code' || scope !== 'snsapi_base') refuse('Scope 参数错误或没有 Scope 权限')
       const code = `code${world.nextId()}`
-      codes(world).set(code, userOf(context, world))
+      loginCodes(world).set(code, weChatIdOfBrowser(context, world))
       page.search += `${page.search ? '&' : '?'}code=${code}&state=${encodeURIComponent(state)}`
       return context.redirect(page.href)
     },
@@ -69,24 +69,24 @@ export const services: Area = server => {
     },
   }))
   server.app.get('/wechat/library', context =>
-    context.body(`(${playLibrary})()`, 200, { 'Content-Type': 'text/javascript; charset=utf-8' }),
+    context.body(`(${simulateWeChatLibrary})()`, 200, { 'Content-Type': 'text/javascript; charset=utf-8' }),
   )
 }
 
-/** A page as WeChat's browser has it, with the payment that it adds. Other browsers get it as it is. */
-export function asBrowserHas(html: string, context: Context, world: World) {
+/** Adds a simulated payment to the HTML of a page if it opens in WeChat's browser. */
+export function addWeChatPayment(html: string, context: Context, world: World) {
   if (!context.req.header('User-Agent')?.includes('MicroMessenger')) return html
-  const script = `<script>(${playPayment})('${userOf(context, world)}')</script>`
+  const script = `<script>(${simulatePayment})('${weChatIdOfBrowser(context, world)}')</script>`
   return html.replace('</head>', end => script + end)
 }
 
-/** What WeChat's browser adds to a page. */
+/** The object `WeixinJSBridge`, which WeChat's browser adds to a page. */
 interface Bridge {
   invoke: (name: string, fields: object, answer: (result: { err_msg: string }) => void) => void
 }
 
-/** Runs in the page: the tester chooses how a payment ends. */
-function playPayment(openid: string) {
+/** Runs inside the web page. The tester chooses whether the payment succeeds. */
+function simulatePayment(openid: string) {
   const outcomes = { 支付成功: 'ok', 取消支付: 'cancel', 支付失败: 'fail' }
 
   const choose = () =>
@@ -119,7 +119,7 @@ function playPayment(openid: string) {
     }
     const outcome = await choose()
     if (outcome !== 'ok') return outcome
-    // WeChat itself tells the back-end about a payment, here the stand-in.
+    // The real WeChat reports a payment to the back-end. Here the page does it.
     const body = new URLSearchParams({ number: String(fields.package).replace('prepay_id=', ''), openid })
     const reply = await fetch('/servers/services/phone-payments/paid', { method: 'POST', body })
     return (await reply.json()).code === 0 ? 'ok' : 'fail'
@@ -132,7 +132,7 @@ function playPayment(openid: string) {
       answer({ err_msg: `get_brand_wcpay_request:${outcome}` })
     },
   }
-  // It is there a moment after the page.
+  // WeChat's browser adds the bridge shortly after the page has loaded.
   addEventListener('load', () =>
     setTimeout(() => {
       Object.assign(window, { WeixinJSBridge: bridge })
@@ -141,8 +141,11 @@ function playPayment(openid: string) {
   )
 }
 
-/** Runs in the page. The console shows the cards that WeChat would take, and when it would close the page. */
-export function playLibrary() {
+/**
+ * Runs inside the web page, in place of WeChat's library. The console shows what the page shares, and when WeChat would
+ * close it.
+ */
+export function simulateWeChatLibrary() {
   let asked: { appId?: string; signature?: string; jsApiList?: string[] } = {}
   const isSigned = () => asked.signature === `signature of ${location.href.split('#')[0]}`
   const set = (name: string) => (card: object) => {

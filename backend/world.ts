@@ -1,26 +1,26 @@
 import type { Context } from 'hono'
 import { Hono } from 'hono/quick'
-import { roughen, type Roughness } from './rough'
+import { changeRoughFields, type RoughField } from './rough'
 
-// The stand-in for the company's servers. A world is one running back-end with its records in memory; each area adds
-// its routes in a file of its own, and its records through `records`.
+// The stand-in for the company's servers. A world is one running stand-in, with its records in memory. Each area adds
+// its routes in a file of its own, and its records with `records`.
 
 export interface World {
-  /** The time on the servers; tests set it. */
+  /** The server's time. Tests can set it. */
   now: () => Date
-  /** For a new record: an id that no other one has. */
+  /** Returns an id that no other record has. */
   nextId: () => number
   /** Every request so far, the oldest first. */
   log: LoggedRequest[]
-  /** What was wrong with requests that no app should send: an unknown path, a missing or an unknown field. */
+  /** Mistakes in the app's requests: an unknown path, a missing field or an unknown field. */
   faults: string[]
-  /** A web page for people outside the app as it was built, by its name; nothing when there is none. */
+  /** Returns the HTML of a built web page for people outside the app, or undefined if no page has this name. */
   page: (name: string) => Promise<string | undefined>
-  /** Makes the next request to a path answer in a way of its own. The function that comes back ends a delay at once. */
+  /** Changes the answer to the next request of a path. Returns a function that ends the delay of this answer. */
   answer: (path: string, how: SpecialAnswer) => () => void
-  /** What the answers of some paths have otherwise from now on. */
-  rough: Roughness[]
-  /** Who is signed in under a token. */
+  /** Fields that are changed in all further answers, to test how the app copes. */
+  rough: RoughField[]
+  /** The signed-in users, by their token. */
   sessions: Map<string, Session>
   specialAnswers: Map<string, (SpecialAnswer & { released: Promise<void> })[]>
 }
@@ -32,23 +32,25 @@ export interface LoggedRequest {
 }
 
 export interface SpecialAnswer {
-  /** Milliseconds to wait first; Infinity waits until it is ended. */
+  /** Milliseconds before the answer. With `Infinity`, the answer waits until the test releases it. */
   delay?: number
   status?: number
-  /** An envelope, or a text that is none. Without it the usual answer follows the delay. */
+  /** Sent in place of the usual answer. A text can simulate an answer that isn't valid JSON. */
   body?: object | string
 }
 
 export interface Session {
   userId: number
   identityType: number
-  /** The WeChat identity at the login. It tells apart the visitors of several cities, who share one number. */
+  /**
+   * The WeChat id from the login. All visitors share one user id; only this id tells from which city a visitor comes.
+   */
   openId?: string
 }
 
 export type Fields = Record<string, string>
 
-/** An answer with a code other than 0. */
+/** Ends a request: the answer has an error message, and a code other than 0. */
 export class Refused extends Error {
   constructor(
     message: string,
@@ -59,14 +61,17 @@ export class Refused extends Error {
   }
 }
 
-/** The request itself is wrong. */
+/** A mistake in the app's request, such as an unknown field. Tests fail after it. */
 class Fault extends Refused {}
 
 export const refuse = (message: string, code?: number, content?: unknown): never => {
   throw new Refused(message, code, content)
 }
 
-/** Records of an area, made anew for each world: `const orders = records(() => new Map())`, then `orders(world)`. */
+/**
+ * Returns a function that keeps separate records for each world, and creates them when they are first needed: `const
+ * orders = records(() => new Map())`, then `orders(world)`.
+ */
 export function records<T>(make: (world: World) => T): (world: World) => T {
   const made = new WeakMap<World, T>()
   return world => {
@@ -75,38 +80,43 @@ export function records<T>(make: (world: World) => T): (world: World) => T {
   }
 }
 
-/** The record with this id; without one the request is refused. */
-export const byId = <T extends { id: Id }>(all: T[], id: Id | undefined, missing: string): T =>
+/** Returns the record with this id. Without one, refuses the request with the message `missing`. */
+export const findById = <T extends { id: Id }>(all: T[], id: Id | undefined, missing: string): T =>
   all.find(one => String(one.id) === String(id)) ?? refuse(missing)
 
 type Id = number | string
 
-/** Several choices come in one field, joined by commas; without one all are meant. */
-export const isAmong = (chosen = '', value: unknown) => !chosen || chosen.split(',').includes(String(value))
+/**
+ * Returns whether a filter includes this value. The filter lists its choices with commas; an empty one includes
+ * everything.
+ */
+export const matchesFilter = (filter = '', value: unknown) => !filter || filter.split(',').includes(String(value))
 
-/** A moment in milliseconds as the servers write it, "2026-01-05 09:30:00". */
+/** Formats a time in milliseconds as the server does: 2026-01-05 09:30:00. */
 export const momentText = (time: number) => new Date(time).toLocaleString('sv')
 
-/** The moment that such a text names; nothing for any other text. */
-export const momentIn = (text = '') =>
+/** Returns the milliseconds of a text such as 2026-01-05 09:30:00, or undefined for any other text. */
+export const parseMoment = (text = '') =>
   /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(text) ? Date.parse(text) : undefined
 
-/** The day of a moment alone, "2026-01-05". */
+/** Formats the day of a time in milliseconds: 2026-01-05. */
 export const dayText = (time: number) => new Date(time).toLocaleDateString('sv')
 
-/** Whether a day lies between two others, or is one of them. Either can be left open. */
+/**
+ * Returns whether a day lies in a period, including its first and last day. An empty `first` or `last` sets no limit.
+ */
 export const isBetween = (day: string, first = '', last = '') => day >= first && (!last || day <= last)
 
-/** The moment that many hours ago. */
-export const timeText = (world: World, hoursAgo = 0) =>
+/** Formats the server's present time, or the time some hours ago: 2026-01-05 09:30:00. */
+export const serverTimeText = (world: World, hoursAgo = 0) =>
   momentText(world.now().getTime() - hoursAgo * 3_600_000)
 
 export interface Call {
   world: World
   fields: Fields
-  /** The body of a path that takes JSON. */
+  /** The body of a request that sends JSON. */
   json: unknown
-  /** The files of an upload. Further ones under the same name have a number behind it. */
+  /** Uploaded files by the name of their field. Further files of a field have a number behind the name: `file 1`. */
   files: Record<string, File>
   session: Session
   /** Adds a header to the answer. */
@@ -115,29 +125,35 @@ export interface Call {
 
 interface RouteOptions {
   /**
-   * The fields a request must have; "name?" for one that may be missing. Any other field is refused. Some paths take
-   * two kinds of requests.
+   * The fields of the request. `name?` may be missing; any other field is refused. A function chooses the fields if a
+   * path takes two kinds of requests.
    */
   fields?: string[] | ((sent: Fields) => string[])
-  /** Paths before a login need no token. */
+  /** The request needs no login. */
   open?: boolean
-  /** Web pages for people outside the app ask, too: they send no token, and name the user whose link they show. */
+  /**
+   * Web pages for people outside the app may send this request without a token. The caller is then the user whom the
+   * request names.
+   */
   forPages?: boolean
   takes?: 'form' | 'json' | 'query' | 'upload'
-  /** Another company's server answers without an envelope, and has a form of its own for refusals. */
+  /**
+   * For servers of other companies: returns their answer to a refused request. They send no envelope of code, message
+   * and content.
+   */
   refusal?: (reason: string) => object
 }
 
 export type Area = (server: Server) => void
 
-/** What `watch` tells the routes: that the request gets another answer than theirs. */
-interface Noted {
+/** Tells the route that a test has replaced its answer. The route then only checks the request's fields. */
+interface WatchedRequest {
   Variables: { isAnswered?: boolean }
 }
 
-/** One server: a base address with its routes. */
+/** One server of the stand-in, with its routes. */
 export class Server {
-  readonly app = new Hono<Noted>()
+  readonly app = new Hono<WatchedRequest>()
   constructor(readonly world: World) {}
 
   route(path: string, options: RouteOptions, handle: (call: Call) => unknown) {
@@ -146,14 +162,14 @@ export class Server {
     this.app[takes === 'query' ? 'get' : 'post'](path, async context => {
       const { fields, files, json, token } = await readRequest(context)
       const envelope = (answer: object) =>
-        context.body(roughen(world, path, JSON.stringify(answer, writeNull)), 200, {
+        context.body(changeRoughFields(world, path, JSON.stringify(answer, writeNull)), 200, {
           'Content-Type': 'application/json',
         })
       try {
         if (takes !== 'json') checkFields(path, fields, typeof names === 'function' ? names(fields) : names)
         if (context.get('isAnswered')) return context.body(null)
         const isPage = options.forPages && token === undefined
-        const session = isPage ? namedIn(fields) : world.sessions.get(token ?? '')
+        const session = isPage ? sessionFromFields(fields) : world.sessions.get(token ?? '')
         if (!session && !options.open) refuse('TOKEN过期', 1000)
         const header = (name: string, value: string) => context.header(name, value)
         const none: Session = { userId: 0, identityType: -1 }
@@ -170,12 +186,12 @@ export class Server {
   }
 }
 
-const namedIn = ({ userId, userID = userId, identityType }: Fields): Session => ({
+const sessionFromFields = ({ userId, userID = userId, identityType }: Fields): Session => ({
   userId: Number(userID),
   identityType: Number(identityType),
 })
 
-/** What a request brings; the body can be read again by the next who asks. */
+/** Reads the fields, files and token of a request. The body can be read again afterwards. */
 async function readRequest({ req }: Context) {
   const fields: Fields = req.query()
   const files: Record<string, File> = {}
@@ -188,15 +204,15 @@ async function readRequest({ req }: Context) {
   return { fields, files, json, token: req.header('Authorization') }
 }
 
-/** Notes every request, and gives the answer that a test has asked for in place of the usual one. */
-export const watch = (world: World) => async (context: Context<Noted>, next: () => Promise<void>) => {
+/** Logs every request. If a test has set an answer for its path, sends it in place of the usual one. */
+export const watchRequests = (world: World) => async (context: Context<WatchedRequest>, next: () => Promise<void>) => {
   const path = context.req.path.replace(/^\/servers\/\w+/, '')
   const { fields, json, token } = await readRequest(context)
   world.log.push({ path, fields: (json as Fields) ?? fields, token })
   const special = world.specialAnswers.get(path)?.shift()
   if (special?.delay) await Promise.race([special.released, pause(special.delay)])
   if (special?.body === undefined && !special?.status) return next()
-  // Its fields are looked at all the same.
+  // The route still checks the fields of the request.
   context.set('isAnswered', true)
   await next()
   const { body = '', status = 200 } = special
@@ -206,7 +222,9 @@ export const watch = (world: World) => async (context: Context<Noted>, next: () 
 const pause = (milliseconds: number) =>
   new Promise(resolve => milliseconds < Infinity && setTimeout(resolve, milliseconds))
 
-/** For records within a request, too. */
+/**
+ * Throws if a request has missing or unknown fields. Also checks a record inside a request, such as a line of an order.
+ */
 export function checkFields(path: string, fields: object, names: string[]) {
   const known = new Set(names.map(name => name.replace('?', '')))
   const missing = names.filter(name => !name.endsWith('?') && !(name in fields))
@@ -215,21 +233,21 @@ export function checkFields(path: string, fields: object, names: string[]) {
   if (unknown.length) throw new Fault(`${path}: 未知参数 ${unknown.join()}`)
 }
 
-/** Gives every record the fields that any of them has, as the real server does. */
-export function alike<T extends object>(records: T[]): T[] {
+/** Gives every record all fields that any of the records has, as the real server does. */
+export function fillMissingFields<T extends object>(records: T[]): T[] {
   const fields = Object.fromEntries(records.flatMap(Object.keys).map(name => [name, undefined]))
   return records.map(record => ({ ...fields, ...record }))
 }
 
-/** Writes `null` for what a record lacks. */
+/** Sends `null` for a missing value, as the real server does. */
 const writeNull = (_: string, value: unknown) =>
-  Array.isArray(value) && value.every(item => item?.constructor === Object) ? alike(value) : (value ?? null)
+  Array.isArray(value) && value.every(item => item?.constructor === Object) ? fillMissingFields(value) : (value ?? null)
 
-/** What tells the app that another page follows. */
+/** The fields that tell the app whether another page follows. */
 type PageFact = 'pages' | 'hasNextPage' | 'total'
 export type PageFacts = [PageFact, ...PageFact[]]
 
-/** The lines of one page, with those facts beside them that the real path sends. */
+/** Returns one page of a list, with those fields about further pages that the real path sends. */
 export function pageOf<T>(all: T[], fields: Fields, ...sent: PageFacts) {
   const size = Number(fields.size)
   const page = Number(fields.page)

@@ -1,15 +1,15 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { OrderExtras } from '@/checkout/order-draft'
 import { isShown } from '@/core/app/hidden'
-import { openBase, showBase } from '@/platform/views'
+import { addPermanentView, showPermanentView } from '@/platform/views'
 import { store } from '@/platform/store'
 import { people } from '../backend/company/people'
 import { orders } from '../backend/orders/orders'
 import { inView, screen, settled, startTestApp } from '../test/app'
 import { openOrder } from '../test/order'
 
-// What is hidden today will be shown one day, perhaps all at once, and by somebody who can't know what breaks then. These
-// tests also fail by any error in the console, and by any request that the back-end doesn't know.
+// These tests switch on all hidden functions together. One day somebody will do this, and can't know what breaks then.
+// The tests also fail after an error in the console, and after a request that the server doesn't know.
 
 type Switch = keyof typeof isShown
 
@@ -26,8 +26,8 @@ describe.each<[string, Switch[]]>([
     async account => {
       const { user, world } = await startTestApp()
       for (const seen of ['lauchFlag', 'funGuide1'] as const) store.set(seen, 'true')
-      openBase('index', 'index')
-      showBase('index')
+      addPermanentView('index', 'index')
+      showPermanentView('index')
       await settled()
       const tap = async (text: string) => user.click((await screen.findAllByText(text)).at(-1)!)
       await tap('我的')

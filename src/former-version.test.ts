@@ -3,17 +3,17 @@ import { expect, test, vi } from 'vitest'
 import { startTestApp } from '../test/app'
 import { setNow } from '../test/clock'
 import { storedEffects, storeEffects } from '@/artpaint/cart'
-import { mayPay } from '@/core/money/payments'
+import { askWhetherToPay } from '@/core/money/payments'
 import { currentUser } from '@/core/user'
-import { passwordOf, savedAccounts } from '@/core/user/sign-in'
+import { decryptPassword, savedAccounts } from '@/core/user/sign-in'
 import { servedCustomer } from '@/core/user/staff'
 import { questions } from '@/platform/dialogs'
-import { reveal } from '@/platform/secrets'
-import { openBase, showBase } from '@/platform/views'
+import { decryptText } from '@/platform/secrets'
+import { addPermanentView, showPermanentView } from '@/platform/views'
 
 /**
- * What phones hold, as version 4.3.9.0 has written it. These texts never change: a form that does gets a key of its own,
- * and what lies under the old one is still read.
+ * The data that version 4.3.9.0 has stored on phones. Never change these texts. If the app stores data in a new form,
+ * it needs a new key, and must still read the old one.
  */
 const texts = {
   lauchFlag: 'true',
@@ -44,20 +44,20 @@ test('a new version goes on with what the former one has left, and the former on
   setNow('2027-01-03 09:00')
   for (const [key, text] of Object.entries(texts)) localStorage.setItem(`CapacitorStorage.${key}`, text)
   const phone = vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
-  await reveal('')
+  await decryptText('')
   phone.mockRestore()
   const app = await startTestApp()
-  openBase('index', 'index')
-  showBase('index')
+  addPermanentView('index', 'index')
+  showPermanentView('index')
 
   await vi.waitFor(() => expect(app.sent('/app/employee/login')).toMatchObject([{ name: 'seller' }]))
   await vi.waitFor(() => expect(currentUser()?.structureCode).toBe('ASC001'))
   const accounts = savedAccounts()
   expect(accounts.map(({ account }) => account)).toEqual(['head', 'seller'])
-  for (const account of accounts) expect(await passwordOf(account)).toBe('demo1234')
+  for (const account of accounts) expect(await decryptPassword(account)).toBe('demo1234')
   expect(servedCustomer()).toMatchObject({ cusId: 102, cusName: '周工长', identityType: '2' })
 
-  const asked = mayPay({ due: 2644.8, records: ['order XS2027010214555700101518'] })
+  const asked = askWhetherToPay({ due: 2644.8, records: ['order XS2027010214555700101518'] })
   await vi.waitFor(() => expect(questions[0]?.text).toContain('支付宝 ¥2,644.80'))
   questions[0]!.answer('no')
   expect(await asked).toBe(false)

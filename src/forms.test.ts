@@ -5,7 +5,7 @@ import { signInAs } from '../test/sign-in'
 import { turnBack } from '../test/turn-back'
 import { prepareContract } from '@/contracts/contract'
 import { store } from '@/platform/store'
-import { stack, type NamedOptions } from '@/platform/views'
+import { viewStack, type PathOptions } from '@/platform/views'
 
 beforeEach(() => setPosition(coords))
 
@@ -31,7 +31,7 @@ const inspection = {
 }
 const ownAccount = { fromView: 'sellerPreDepositb' }
 
-/** Who opens which form, what he taps there, and the field in which he then types. */
+/** The user, the form, what the user taps there, and the field in which the user then types. */
 type Row = [as: string, form: string, extrasobj: object, taps: string[], hint?: string]
 
 test.each<Row>([
@@ -85,8 +85,8 @@ test.each<Row>([
     await signInAs(as)
     store.set('permissionLocation', '1')
     const open = async () => {
-      const form = await app.open({ view, extrasobj } as NamedOptions)
-      // What the app fills in comes after the first tap.
+      const form = await app.open({ view, extrasobj } as PathOptions)
+      // The user's first tap. The app fills in some fields only after it.
       await app.user.click(document.body)
       await (hint && !taps.length ? form.findAllByPlaceholderText(hint) : form.findAllByText(taps[0]!))
       await new Promise(resolve => setTimeout(resolve, 50))
@@ -94,12 +94,12 @@ test.each<Row>([
     }
     await open()
     expect(await turnBack()).toBe(false)
-    expect(stack).toEqual([])
+    expect(viewStack).toEqual([])
 
     const form = await open()
     for (const text of taps) await app.user.click((await screen.findAllByText(text))[0]!)
     if (hint) await app.user.type((await form.findAllByPlaceholderText(hint))[0]!, '13')
     expect(await turnBack()).toBe(true)
-    await vi.waitFor(() => expect(stack).toEqual([]))
+    await vi.waitFor(() => expect(viewStack).toEqual([]))
   },
 )

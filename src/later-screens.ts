@@ -1,7 +1,7 @@
-import type { Screens } from '@/platform/screens'
+import type { ScreenTable } from '@/platform/screens'
 
-/** Every area's table of contents; a screen's own code loads when it opens. */
-const tables = import.meta.glob<Screens>(['./*/**/screens.ts', '!./{platform,home}/**'], {
+/** The tables of screens of all areas but the home page. The code of a screen is loaded when the screen opens. */
+const tables = import.meta.glob<ScreenTable>(['./*/**/screens.ts', '!./{platform,home}/**'], {
   eager: true,
   import: 'default',
 })

@@ -1,13 +1,14 @@
-import { helpOlderPhones } from './platform/older-phones'
+import { loadPolyfills } from './platform/older-phones'
 import { makeApp, startApp } from './start'
 import './theme.css'
 
 async function main() {
-  await helpOlderPhones()
+  await loadPolyfills()
   await startApp()
   makeApp().mount('#app')
   if (import.meta.env.DEV) await import('./dev')
 }
 
-// Awaited here, it would never end: code that it loads can wait for this file in the build.
+// Don't write `await main()`: the app would never start, because in the build some code that `main` loads waits for
+// this file.
 void main()

@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import config from '../capacitor.config'
 import { thisRelease } from './core/app/release-notes'
-import { apps } from './platform/other-app'
+import { otherApps } from './platform/other-app'
 
 const read = (file: string) => readFileSync(file, 'utf8')
 const filesIn = (folder: string, name: RegExp) =>
@@ -15,7 +15,7 @@ const allIn = (texts: string[], pattern: RegExp) => [
   ...new Set(texts.flatMap(text => [...text.matchAll(pattern)].map(([, found]) => found!))),
 ]
 
-/** What the app imports and has a half in each native project. */
+/** The plugins that the app imports, and that have a part in each native project. */
 const plugins = allIn(sources, /(?:from |import\()'((?:@[\w-]+\/)?[\w-]+)'/g).filter(
   name =>
     config.includePlugins!.includes(name) && JSON.parse(read(`node_modules/${name}/package.json`)).capacitor,
@@ -62,7 +62,7 @@ test('Xcode knows of every class', () => {
 test('phones tell the app of every other one that it looks for', () => {
   const manifest = read('android/app/src/main/AndroidManifest.xml')
   const info = read('ios/App/App/Info.plist')
-  for (const { Android, iOS } of Object.values(apps)) {
+  for (const { Android, iOS } of Object.values(otherApps)) {
     expect(manifest).toContain(`<package android:name="${Android}" />`)
     expect(info).toContain(`<string>${iOS.replace('://', '')}</string>`)
   }
@@ -70,7 +70,8 @@ test('phones tell the app of every other one that it looks for', () => {
 
 test('the native projects ask for what the plugins’ documentation wants', () => {
   const wanted = plugins.map(name => read(`node_modules/${name}/README.md`))
-  // Its documentation stands elsewhere.
+  // The contacts plugin needs these permissions. Its README doesn't name them, because its documentation is on a
+  // website.
   wanted.push('NSContactsUsageDescription android.permission.READ_CONTACTS android.permission.WRITE_CONTACTS')
   const onlyForGalleries = ['READ_MEDIA_IMAGES', 'READ_MEDIA_VIDEO']
 

@@ -6,38 +6,39 @@ const files = readdirSync('src', { recursive: true })
   .map(file => `/${String(file).replaceAll('\\', '/')}`)
   .filter(file => /^\/.+\/.+\.(ts|vue)$/.test(file))
 
-/** What all areas stand on, from the ground up. */
-const floors = ['platform', 'core', 'ui', 'popups']
+/** The folders that all areas may use. Each may use only those before it. */
+const sharedFolders = ['platform', 'core', 'ui', 'popups']
 
-const roomOf = ({ pathname }: URL) => pathname.split('/')[1]!
+const folderOf = ({ pathname }: URL) => pathname.split('/')[1]!
 
 const sourceOf = (path: string) => readFileSync(`src${path}`, 'utf8')
 
-/** The rooms that each room uses, with a file that does so. */
+/** The other folders that each folder uses, with the path of a file that uses them. */
 const uses = new Map(files.map(path => [path.split('/')[1]!, new Map<string, string>()]))
 for (const path of files) {
   const file = new URL(path, 'file:///')
   for (const [, from] of sourceOf(path).matchAll(/(?:from |import\(|import )'([@.][^']*)'/g)) {
-    const used = roomOf(new URL(from!.replace('@', ''), file))
-    if (used !== roomOf(file) && uses.has(used)) uses.get(roomOf(file))!.set(used, path)
+    const used = folderOf(new URL(from!.replace('@', ''), file))
+    if (used !== folderOf(file) && uses.has(used)) uses.get(folderOf(file))!.set(used, path)
   }
 }
 
-/** The areas that an area needs, directly or not. */
+/** Returns the areas that an area uses, directly or through others. */
 function areasBelow(area: string, found = new Set<string>()) {
   for (const used of uses.get(area)!.keys())
-    if (!floors.includes(used) && !found.has(used)) areasBelow(used, found.add(used))
+    if (!sharedFolders.includes(used) && !found.has(used)) areasBelow(used, found.add(used))
   return found
 }
 
-function mayUse(room: string, used: string) {
-  if (floors.includes(room)) return floors.slice(0, floors.indexOf(room)).includes(used)
-  return floors.includes(used) || !areasBelow(used).has(room)
+function mayUse(folder: string, used: string) {
+  if (sharedFolders.includes(folder))
+    return sharedFolders.slice(0, sharedFolders.indexOf(folder)).includes(used)
+  return sharedFolders.includes(used) || !areasBelow(used).has(folder)
 }
 
 test('no room uses one that stands on it', () => {
-  const wrong = [...uses].flatMap(([room, used]) =>
-    [...used].filter(([other]) => !mayUse(room, other)).map(([other, path]) => `${path} uses ${other}`),
+  const wrong = [...uses].flatMap(([folder, used]) =>
+    [...used].filter(([other]) => !mayUse(folder, other)).map(([other, path]) => `${path} uses ${other}`),
   )
   expect(wrong).toEqual([])
 })

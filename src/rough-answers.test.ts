@@ -5,21 +5,21 @@ import { topView } from '@/platform/views'
 import { artOrders } from '../backend/artpaint/orders'
 import { repairs } from '../backend/artpaint/repair-records'
 import { fillMaterialList } from '../backend/cart/material-list'
-import type { Roughness } from '../backend/rough'
+import type { RoughField } from '../backend/rough'
 import type { World } from '../backend/world'
 import { settled, startTestApp } from '../test/app'
 import { tryRough, textsIn } from '../test/rough'
 import { openShipment } from '../test/shipment'
 import { signInAs } from '../test/sign-in'
 
-// What moves money, while the server leaves out a field, or sends it otherwise.
+// Flows that move money. In each test, one field of the server's answers is missing or has an unexpected form.
 
 interface Flow {
-  /** Signs in; `prepare` comes before the screen opens. */
+  /** Signs in and opens the screen. `prepare` runs before the screen opens. */
   open: (prepare: (world: World) => void) => Promise<Pick<App, 'world'>>
-  /** What the user taps, by its text or a selector, and what he types. */
+  /** What the user taps, by its text or a selector, and what the user types after "=". */
   steps: string[]
-  /** The request that moves the money, and the field with its amount. */
+  /** The request that moves the money, and its field with the amount. */
   pays: [path: string, amount: string]
 }
 type App = Awaited<ReturnType<typeof startTestApp>>
@@ -94,7 +94,7 @@ const flows = {
   },
 } satisfies Record<string, Flow>
 
-/** The innermost element with this text, or the first that a selector names. */
+/** Returns the innermost element whose text begins with `step`, or the first one that `step` selects. */
 const find = (step: string) =>
   /^[.[]/.test(step)
     ? document.querySelector<HTMLElement>(step)
@@ -102,7 +102,7 @@ const find = (step: string) =>
         one.textContent.trim().startsWith(step),
       )
 
-/** The user goes as far as he gets. */
+/** Does the steps of a flow until one isn't possible. */
 async function go({ open, steps, pays: [path, amount] }: Flow, prepare: (world: World) => void = () => {}) {
   localStorage.clear()
   const { world } = await open(prepare)
@@ -128,8 +128,8 @@ const requisition = '/app/jms/order/get/main/order/detail'
 const claim = '/reimbursement/apply/detail'
 const debts = '/app/seller/arrearsAudit/list'
 
-// What is paid in the end, or what the user reads while nothing is.
-test.each<[keyof typeof flows, path: string, field: string, as: Roughness['as'], end: string]>([
+// The last column is the amount that was paid, or what the user reads if nothing was paid.
+test.each<[keyof typeof flows, path: string, field: string, as: RoughField['as'], end: string]>([
   ['order', '/app/materialList/list', 'auditListRes.goodsList.qty', 'other type', '100.5'],
   ['order', '/app/order/enter', 'totalPrice', 'missing', '重试'],
   ['order', '/app/order/enter', 'totalPrice', 'other type', '100.5'],
@@ -163,14 +163,14 @@ test.each<[keyof typeof flows, path: string, field: string, as: Roughness['as'],
   ['requisition', requisition, 'phMainPaymentInformationList.0.payType', 'unknown code', '500'],
   ['claim', claim, 'subjectDOList.reimbursementMoney', 'other type', '400.00'],
 ])('%s, %s with %s %s: %s', async (name, path, field, as, end) => {
-  const rough: Roughness = { path, field: `content.${field}`, as }
+  const rough: RoughField = { path, field: `content.${field}`, as }
   const { paid, texts } = await go(flows[name], world => void (world.rough = [rough]))
   expect(rough.isMet).toBe(true)
   expect(/^\d/.test(end) ? paid : texts).toContain(end)
   if (!/^\d/.test(end)) expect(paid).toBe('')
 })
 
-// For `npm run rough`.
+// Runs only with `npm run rough`, which tries the flows with each field of the answers.
 test.runIf(process.env.ROUGH).each(Object.keys(flows) as (keyof typeof flows)[])('%s', name =>
   tryRough(name, prepare => go(flows[name], prepare)),
 )

@@ -1,8 +1,11 @@
-import { registerLater, registerScreens } from '@/platform/screens'
+import { registerScreensLater, registerScreens } from '@/platform/screens'
 import home from './home/screens'
 
-/** Every area has a table of its screens. The home's comes with the app, all others once it stands. */
+/**
+ * Tells the app which screens exist. The table of the home page is part of the first download, the tables of all other
+ * areas are loaded after the start.
+ */
 export function registerAllScreens() {
   registerScreens(home)
-  registerLater(() => import('./later-screens'))
+  registerScreensLater(() => import('./later-screens'))
 }

@@ -1,49 +1,52 @@
 import { createApp } from 'vue'
-import { renewTokensBy } from '@/core/server/request'
-import { replaceToken } from '@/core/user/sign-in'
+import { setTokenRenewal } from '@/core/server/request'
+import { renewTokenAndThrow } from '@/core/user/sign-in'
 import { endServiceForOneOrder } from '@/core/user/staff'
-import { prepareServers } from '@/core/app/start'
-import { Ended } from '@/platform/ended'
-import { tellAllChanges } from '@/platform/field-changes'
-import { whenIdle } from '@/platform/idle'
-import { announceNetworks } from '@/platform/network'
-import { allKnown } from '@/platform/screens'
+import { updateStoredSettings } from '@/core/app/start'
+import { ActionEnded } from '@/platform/ended'
+import { sendMissingChangeEvents } from '@/platform/field-changes'
+import { waitUntilIdle } from '@/platform/idle'
+import { announceNetworkChanges } from '@/platform/network'
+import { loadRemainingScreens } from '@/platform/screens'
 import { loadStore } from '@/platform/store'
-import { guardTaps } from '@/platform/taps'
-import { openBase, showBase } from '@/platform/views'
+import { ignoreEarlyTaps } from '@/platform/taps'
+import { addPermanentView, showPermanentView } from '@/platform/views'
 import App from './App.vue'
 import { registerAllScreens } from './screens'
 
-/** The app, not drawn yet. */
+/** Creates the app without showing it. */
 export function makeApp() {
-  renewTokensBy(replaceToken)
+  setTokenRenewal(renewTokenAndThrow)
   const app = createApp(App)
   app.config.errorHandler = error => {
-    // What a closed screen was still waiting for is no failure.
-    if (!(error instanceof Ended)) console.error(error)
+    // An action that ended because its screen was closed is no error.
+    if (!(error instanceof ActionEnded)) console.error(error)
   }
   return app
 }
 
-/** All that must stand before the first screen is drawn. */
+/** Prepares everything that the first screen needs. */
 export async function startApp() {
   registerAllScreens()
-  // Work that ended with its view and that nobody waited for.
-  addEventListener('unhandledrejection', event => event.reason instanceof Ended && event.preventDefault())
-  guardTaps()
-  tellAllChanges()
+  // Also ignores ended actions for whose result no code has waited.
+  addEventListener(
+    'unhandledrejection',
+    event => event.reason instanceof ActionEnded && event.preventDefault(),
+  )
+  ignoreEarlyTaps()
+  sendMissingChangeEvents()
   await loadStore()
-  prepareServers()
-  // The phone may have ended the app in the middle of an order.
+  updateStoredSettings()
+  // If the phone has closed the app in the middle of an order for a customer, this customer is still stored.
   endServiceForOneOrder()
-  void whenIdle().then(allKnown)
-  void whenIdle()
+  void waitUntilIdle().then(loadRemainingScreens)
+  void waitUntilIdle()
     .then(() => import('@/platform/files'))
-    .then(({ clearLeftovers }) => clearLeftovers())
-  void whenIdle()
+    .then(({ deleteUnsentPictures }) => deleteUnsentPictures())
+  void waitUntilIdle()
     .then(() => import('@/platform/keyboard'))
-    .then(({ followKeyboard }) => followKeyboard())
-  void announceNetworks()
-  openBase('index', 'index')
-  showBase('index')
+    .then(({ keepFieldAboveKeyboard }) => keepFieldAboveKeyboard())
+  void announceNetworkChanges()
+  addPermanentView('index', 'index')
+  showPermanentView('index')
 }

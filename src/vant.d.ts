@@ -1,7 +1,7 @@
 export {}
 declare module 'vue' {
   interface GlobalComponents {
-    /** Vant names its other components for templates itself. */
+    /** Vant declares its other components for templates itself. */
     VanSignature: (typeof import('vant'))['Signature']
   }
 }

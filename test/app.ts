@@ -5,15 +5,15 @@ import { afterAll, afterEach, vi } from 'vitest'
 import { createBackend } from '../backend'
 import type { World } from '../backend/world'
 import { choices, questions, toasts } from '@/platform/dialogs'
-import { allKnown } from '@/platform/screens'
+import { loadRemainingScreens } from '@/platform/screens'
 import { loadStore } from '@/platform/store'
 import {
-  ask,
+  askPopup,
   closeView,
-  openByName,
-  openViews,
-  pressBack,
-  type NamedOptions,
+  openByPath,
+  allOpenViews,
+  handleBackKey,
+  type PathOptions,
   type OpenOptions,
 } from '@/platform/views'
 import { registerAllScreens } from '@/screens'
@@ -22,7 +22,7 @@ import { textsIn, tryRough } from './rough'
 import { clearScreen, observed, unexpected } from './setup'
 
 registerAllScreens()
-await allKnown()
+await loadRemainingScreens()
 
 const worlds: World[] = []
 afterEach(async () => {
@@ -87,13 +87,13 @@ export async function startTestApp() {
     world: backend.world,
     user: userEvent.setup(),
     /** Opens a screen as its caller does, and gives queries for what it shows. */
-    async open(options: NamedOptions, opener?: string) {
+    async open(options: PathOptions, opener?: string) {
       if (process.env.ROUGH) await lookRough(backend.world, options)
-      return inView(openByName(options, opener)!.id)
+      return inView(openByPath(options, opener)!.id)
     },
     /** Asks a popup as its caller does: queries for what it shows, and its answer once it has closed. */
-    async ask(options: NamedOptions) {
-      const answer: Promise<unknown> = ask(options as OpenOptions)
+    async ask(options: PathOptions) {
+      const answer: Promise<unknown> = askPopup(options as OpenOptions)
       return { popup: await inView(options.view.split('/').at(-1)!), answer }
     },
     /** The fields of all requests sent to a path. */
@@ -102,15 +102,15 @@ export async function startTestApp() {
 }
 
 /** For `npm run rough`: looks at a screen with every field of its answers rough, before the test goes on with it. */
-async function lookRough(world: World, options: NamedOptions) {
+async function lookRough(world: World, options: PathOptions) {
   const requests = world.log.length
   const extras = Object.keys(options.extrasobj ?? {}).sort()
   await tryRough([options.view, ...extras].join(' '), async prepare => {
     prepare(world)
-    const before = openViews()
-    openByName({ ...options, create: true })
+    const before = allOpenViews()
+    openByPath({ ...options, create: true })
     await settled()
-    const opened = openViews().filter(view => !before.includes(view))
+    const opened = allOpenViews().filter(view => !before.includes(view))
     const texts = opened.flatMap(({ id }) => textsIn(document.querySelector(`[data-view="${id}"]`)))
     opened.forEach(closeView)
     for (const list of [questions, choices, toasts]) list.splice(0)
@@ -126,7 +126,7 @@ async function lookRough(world: World, options: NamedOptions) {
 export async function inView(id: string) {
   const element = await vi.waitFor(() => {
     const found = document.querySelector<HTMLElement>(`[data-view="${id}"]:not(.view-leave-active)`)
-    if (!found) throw new Error(`No view ${id}; open: ${openViews().map(view => view.id)}`)
+    if (!found) throw new Error(`No view ${id}; open: ${allOpenViews().map(view => view.id)}`)
     return found
   })
   return within(element)
@@ -149,7 +149,7 @@ export const scrollUntil = <T>(find: () => T) =>
     return find()
   })
 
-export { pressBack, screen }
+export { handleBackKey as pressBack, screen }
 
 function closeTestApp() {
   mounted?.unmount()

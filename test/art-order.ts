@@ -1,7 +1,7 @@
 import { vi } from 'vitest'
-import { closeView, openViews } from '@/platform/views'
+import { closeView, allOpenViews } from '@/platform/views'
 import { toasts } from '@/platform/dialogs'
-import type { DetailExtras } from '@/artpaint/detail/draft'
+import type { ArtOrderExtras } from '@/artpaint/detail/draft'
 import type { ArtOrderStatus } from '@/artpaint/order'
 import { artOrders } from '../backend/artpaint/orders'
 import { inView, startTestApp } from './app'
@@ -26,8 +26,8 @@ export async function startWithArtOrder({ status, creator = 100, isSellers = fal
       new Set(one.lines.map(({ companyFlag }) => companyFlag)).size === lines,
   )!
 
-  async function openAs(name: string, extras: DetailExtras = {}, opener?: string) {
-    for (const { id } of openViews()) closeView(id)
+  async function openAs(name: string, extras: ArtOrderExtras = {}, opener?: string) {
+    for (const { id } of allOpenViews()) closeView(id)
     await isClosed('')
     await signInAs(name)
     const extrasobj = { artLacquerNo: order.number, parentTitle: '我的工单', ...extras }

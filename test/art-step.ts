@@ -1,4 +1,4 @@
-import { newStep, type Settlement, type Step, type StepExtras } from '@/artpaint/confirm/step'
+import { newPaymentStep, type StepSettlement, type PaymentStep, type StepExtras } from '@/artpaint/confirm/step'
 import type { User } from '@/core/user'
 import { store } from '@/platform/store'
 
@@ -9,9 +9,9 @@ export function stepOf(
   {
     settlement = {},
     ...entries
-  }: Partial<Omit<Step, 'extras' | 'settlement'>> & { settlement?: Settlement } = {},
+  }: Partial<Omit<PaymentStep, 'extras' | 'settlement'>> & { settlement?: StepSettlement } = {},
 ) {
   store.set('userInfo', user)
   store.set('$identityType', { identityType: user.type ?? 0 })
-  return Object.assign(newStep(extras), { settlement }, entries)
+  return Object.assign(newPaymentStep(extras), { settlement }, entries)
 }

@@ -1,7 +1,7 @@
 import { expect, vi } from 'vitest'
 import { getToken } from '@/core/server/request'
 import { store } from '@/platform/store'
-import { openBase, showBase, stack } from '@/platform/views'
+import { addPermanentView, showPermanentView, viewStack } from '@/platform/views'
 import type { User } from '@/core/user'
 import { inView, startTestApp } from './app'
 import { signInAs } from './sign-in'
@@ -14,8 +14,8 @@ export async function launchAs(accounts: string | string[], fields?: Partial<Use
   store.set('lauchFlag', 'true')
   for (const account of [accounts].flat()) await signInAs(account, fields)
   const token = getToken()
-  openBase('index', 'index')
-  showBase('index')
+  addPermanentView('index', 'index')
+  showPermanentView('index')
   // The home signs in by itself.
   await vi.waitFor(() => expect(getToken()).not.toBe(token))
   return {
@@ -35,4 +35,4 @@ export async function launchAs(accounts: string | string[], fields?: Partial<Use
 }
 
 /** What stands above the tabs. */
-export const openIds = () => stack.map(({ id }) => id)
+export const openIds = () => viewStack.map(({ id }) => id)

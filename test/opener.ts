@@ -1,7 +1,7 @@
 import { vi } from 'vitest'
-import { hearAll } from '@/core/server/changes'
+import { listenToChanges } from '@/core/server/changes'
 import { findScreen, page, registerScreens } from '@/platform/screens'
-import { findView, openByName, type EventName } from '@/platform/views'
+import { findView, openByPath, type EventName } from '@/platform/views'
 
 /** Empty screens under these paths, as far as there are none yet: what a test opens leads there. */
 export function standInFor(...paths: string[]) {
@@ -15,9 +15,9 @@ standInFor('opener')
 /** An empty screen under this id from which a popup is opened; `heard` gives the events that reach it, and the changes of records that all screens are told of. */
 export function openOpener(id: string, ...events: (EventName | 'changed')[]) {
   const heard: [event: string, detail: unknown][] = []
-  const view = openByName({ view: 'opener', id })!
+  const view = openByPath({ view: 'opener', id })!
   for (const event of events)
-    if (event === 'changed') hearAll(({ kind, id: number }) => heard.push([event, { kind, id: number }]))
+    if (event === 'changed') listenToChanges(({ kind, id: number }) => heard.push([event, { kind, id: number }]))
     else view.on(event, (detail: unknown) => heard.push([event, detail]))
   return {
     heard,

@@ -1,5 +1,5 @@
 import type { World } from '../backend/world'
-import type { HandOff } from '@/buying/hand-off'
+import type { StoredCheckout } from '@/buying/hand-off'
 import type { GiftHandOff } from '@/checkout/gifts'
 import type { OrderExtras } from '@/checkout/order-draft'
 import type { User } from '@/core/user'
@@ -11,8 +11,8 @@ interface Order {
   as?: string
   /** Changes the record of whoever signs in. */
   user?: Partial<User>
-  goods?: HandOff['goodlists']
-  coupons?: HandOff['productCouponList']
+  goods?: StoredCheckout['goodlists']
+  coupons?: StoredCheckout['productCouponList']
   extras?: OrderExtras
   /** Before the screen opens: what else the checkout has left, and how the back-end shall answer. */
   prepare?: (world: World) => void
@@ -31,7 +31,7 @@ export async function openOrder({
   await signInAs(as, user)
   const justGoods = goods.map(line => ({ ...line, goodsLineType: 'GOODS' as const }))
   const paidLines = coupons.map(line => ({ ...line, goodsLineType: 'PRODUCT_COUPON' as const }))
-  const handedOn: Partial<HandOff & GiftHandOff> = {
+  const handedOn: Partial<StoredCheckout & GiftHandOff> = {
     goodlists: goods,
     justGoods,
     productCouponList: coupons,

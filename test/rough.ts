@@ -1,7 +1,7 @@
 import { writeFileSync, writeSync } from 'node:fs'
 import { join } from 'node:path'
 import { vi } from 'vitest'
-import type { Roughness } from '../backend/rough'
+import type { RoughField } from '../backend/rough'
 import type { World } from '../backend/world'
 import { unexpected } from './setup'
 
@@ -46,7 +46,7 @@ async function faultsOf(look: Look) {
   const found: Faults = {}
   for (const { path, field, value } of fieldsOf(answers))
     for (const as of waysFor(value)) {
-      const rough: Roughness = { path, field: as === 'other type' ? field.replaceAll('.0.', '.') : field, as }
+      const rough: RoughField = { path, field: as === 'other type' ? field.replaceAll('.0.', '.') : field, as }
       unexpected.splice(0)
       const seen = await look(world => void (world.rough = [rough])).catch(({ message }: Error) => {
         throw new Error(`${message}, with ${path} ${field}: ${as}`)
@@ -110,7 +110,7 @@ function fieldsOf(answers: Map<string, object>) {
 }
 
 /** The app takes `null` for missing, and so most texts that are empty. */
-function waysFor(value: unknown): Roughness['as'][] {
+function waysFor(value: unknown): RoughField['as'][] {
   if (typeof value === 'number') return ['null', 'empty', 'other type', ...unknown(value < 100)]
   if (typeof value === 'boolean') return ['null', 'other type']
   if (Array.isArray(value)) return ['null', 'empty']
@@ -121,7 +121,7 @@ function waysFor(value: unknown): Roughness['as'][] {
     ...unknown(/^[A-Z][A-Z_\d]*$/.test(value)),
   ]
 }
-const unknown = (isCode: boolean): Roughness['as'][] => (isCode ? ['unknown code'] : [])
+const unknown = (isCode: boolean): RoughField['as'][] => (isCode ? ['unknown code'] : [])
 
 const isZero = (text: string) => /^-?[¥￥]?\s*-?0(\.0+)?元?$/.test(text)
 

@@ -2,8 +2,8 @@ import { configure } from '@testing-library/dom'
 import browserConsole from 'node:console'
 import { afterEach, beforeEach, expect, vi } from 'vitest'
 import { isShown } from '@/core/app/hidden'
-import { choices, questions, toasts, turns } from '@/platform/dialogs'
-import { closeView, openViews } from '@/platform/views'
+import { choices, questions, toasts, waits } from '@/platform/dialogs'
+import { closeView, allOpenViews } from '@/platform/views'
 import { setNow } from './clock'
 import { replace } from './leftovers'
 
@@ -91,9 +91,9 @@ window.requestIdleCallback = run => {
 
 /** Nothing open, nothing asked, nothing shown. */
 export function clearScreen() {
-  openViews().forEach(view => closeView(view))
+  allOpenViews().forEach(view => closeView(view))
   for (const list of [questions, choices, toasts]) list.splice(0)
-  turns.clear()
+  waits.clear()
   document.body.innerHTML = ''
 }
 afterEach(clearScreen)

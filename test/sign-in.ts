@@ -1,6 +1,6 @@
 import type { Credential } from '@/core/user/credential'
 import { post } from '@/core/server/request'
-import { requestLogin, storeLogin, toBase64, visitorOf } from '@/core/user/sign-in'
+import { requestLogin, storeLogin, toBase64, visitorLogin } from '@/core/user/sign-in'
 import type { User } from '@/core/user'
 
 /**
@@ -19,7 +19,7 @@ export async function signInAs(name: string, fields?: Partial<User>) {
 }
 
 function loginOf(name: string): Credential {
-  if (name === 'visitor') return visitorOf()
+  if (name === 'visitor') return visitorLogin()
   if (name === 'member' || name === 'closed')
     return { kind: 'memberWeChat', fields: { openId: `oTest0000000000000000000${name}` } }
   return { kind: 'staffAccount', fields: { name, password: toBase64('demo1234') } }

@@ -1,8 +1,8 @@
 import { callerOf, people } from '../company/people'
-import { isCode, isStaff, movePasswords } from '../login/sign-in'
+import { isLastCode, isStaff, moveLoginCodes } from '../login/sign-in'
 import { refuse, type Area } from '../world'
 
-// The users' own phone numbers, passwords and WeChat identities.
+// Users change their phone number or password here, and unlink WeChat.
 
 export const main: Area = server => {
   const fields = ['userId', 'identityType']
@@ -12,7 +12,7 @@ export const main: Area = server => {
       const person = callerOf(call)
       if (!person.openId) refuse('您还没有绑定微信！')
       person.openId = ''
-      // The app goes by these words.
+      // The app recognises the success by this text.
       refuse('解除微信绑定成功！', 0)
     })
 
@@ -22,10 +22,10 @@ export const main: Area = server => {
     call => {
       const { mobile = '', verificationCode = '' } = call.fields
       const person = callerOf(call)
-      if (!isCode(call.world, mobile, verificationCode)) refuse('验证码错误或已失效，请重新输入！')
+      if (!isLastCode(call.world, mobile, verificationCode)) refuse('验证码错误或已失效，请重新输入！')
       const others = people(call.world).filter(one => one !== person && isStaff(one) === isStaff(person))
       if (others.some(({ user }) => user.mobile === mobile)) refuse('该手机号已被其他账号使用！')
-      movePasswords(call.world, person.user.mobile, mobile)
+      moveLoginCodes(call.world, person.user.mobile, mobile)
       person.user.mobile = mobile
     },
   )

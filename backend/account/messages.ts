@@ -1,9 +1,9 @@
-import type { DeliveryNews, Notice as SentNotice } from '../../src/account/messages/kinds'
-import type { Unread } from '../../src/core/server/feeds'
-import { pictureOf } from '../drawings'
-import { trailOf } from '../orders/logistics'
+import type { DeliveryNews, OfficeNotice as SentNotice } from '../../src/account/messages/kinds'
+import type { UnreadCounts } from '../../src/core/server/feeds'
+import { drawingUrl } from '../drawings'
+import { deliverySteps } from '../orders/logistics'
 import { ordersOf } from '../orders/orders'
-import { byId, records, type Area, type Session, type World } from '../world'
+import { findById, records, type Area, type Session, type World } from '../world'
 
 // The users' messages: notices from the back office, and news of their deliveries.
 
@@ -21,7 +21,7 @@ const notices = records(world => {
       messageType: '活动通知',
       createTime: hoursAgo(3),
       detailed: `<p>新一季色卡已送到各门店，请到前台领取，并向顾客介绍。</p>
-<p><img src="${pictureOf('card', 'b8a58c', '春季色卡')}"></p>`,
+<p><img src="${drawingUrl('card', 'b8a58c', '春季色卡')}"></p>`,
     },
     {
       id: 9001,
@@ -36,12 +36,12 @@ const notices = records(world => {
 
 const noticesOf = (world: World, { userId }: Session) => notices(world).filter(one => one.userId === userId)
 
-/** What happens to the orders between the warehouse and the door, the newest first. */
-const newsOf = (world: World, session: Session) =>
+/** Returns the delivery steps of the user's orders, the newest first. */
+const deliveryNewsOf = (world: World, session: Session) =>
   ordersOf(world, session)
     .filter(({ status, handover, refusal }) => status === 'PENDING_RECEIVE' || handover || refusal)
     .flatMap(order => {
-      const steps = trailOf(world, order).filter(({ logisticsType }) => /配送|签收/.test(logisticsType))
+      const steps = deliverySteps(world, order).filter(({ logisticsType }) => /配送|签收/.test(logisticsType))
       return steps.map(({ createTime }, place) => ({
         id: `${order.orderNumber} ${steps.length - place}`,
         orderNo: order.orderNumber,
@@ -50,41 +50,41 @@ const newsOf = (world: World, session: Session) =>
     })
     .toSorted((one, other) => Date.parse(other.createTime) - Date.parse(one.createTime))
 
-/** By user: the notices and news that he has read. */
-const read = records(() => new Map<number, Set<number | string>>())
-const readBy = (world: World, { userId }: Session) => {
-  const known = read(world).get(userId) ?? new Set()
-  read(world).set(userId, known)
+/** The ids of the notices and delivery news that users have read, by user id. */
+const readIds = records(() => new Map<number, Set<number | string>>())
+const idsReadBy = (world: World, { userId }: Session) => {
+  const known = readIds(world).get(userId) ?? new Set()
+  readIds(world).set(userId, known)
   return known
 }
 
 export const main: Area = server => {
   const person = ['userId', 'identityType']
 
-  server.route('/app/user/message/unread/number', { fields: person }, ({ world, session }): Unread => {
-    const known = readBy(world, session)
+  server.route('/app/user/message/unread/number', { fields: person }, ({ world, session }): UnreadCounts => {
+    const known = idsReadBy(world, session)
     return {
       notifyMsg: noticesOf(world, session).filter(({ id }) => !known.has(id)).length,
-      logisticMsg: newsOf(world, session).filter(({ id }) => !known.has(id)).length,
+      logisticMsg: deliveryNewsOf(world, session).filter(({ id }) => !known.has(id)).length,
     }
   })
 
-  // Who opens a list has read it.
+  // Opening a list marks its messages as read.
   server.route('/app/user/message/list', { fields: person }, ({ world, session }) => {
     const own = noticesOf(world, session)
-    own.forEach(({ id }) => readBy(world, session).add(id))
+    own.forEach(({ id }) => idsReadBy(world, session).add(id))
     return own
   })
 
   server.route('/app/delivery/message', { fields: ['userID', 'identityType'] }, ({ world, session }) => {
-    const own = newsOf(world, session)
-    own.forEach(({ id }) => readBy(world, session).add(id))
+    const own = deliveryNewsOf(world, session)
+    own.forEach(({ id }) => idsReadBy(world, session).add(id))
     return own.map(({ orderNo, createTime }): DeliveryNews => ({ orderNo, createTime }))
   })
 
   server.route(
     '/app/user/message/notification',
     { fields: [...person, 'messageId'] },
-    ({ world, session, fields }) => byId(noticesOf(world, session), fields.messageId, '消息不存在！'),
+    ({ world, session, fields }) => findById(noticesOf(world, session), fields.messageId, '消息不存在！'),
   )
 }

@@ -2,7 +2,7 @@ import { sendDrawing } from '../drawings'
 import { htmlPage } from '../html-page'
 import type { Area } from '../world'
 
-// The policies on the company's storage: pages, which the app shows in its browser, and a picture.
+// The policies on the company's file server: web pages and one picture.
 
 const pages: Record<string, { title: string; text: string[] }> = {
   qdrPrivacyPolicy: {

@@ -1,16 +1,16 @@
-import type { Binding, Information } from '../../src/account/profile/profile'
+import type { ManagerBinding, ProfileInformation } from '../../src/account/profile/profile'
 import { dateRecord, type DateRecord } from '../../src/core/texts/dates'
-import { cities, storeFields, storeOf } from '../company/company'
-import { keepUpload } from '../drawings'
-import { notify } from '../outbox'
+import { cities, storeFields, findStore } from '../company/company'
+import { saveUploadedPicture } from '../drawings'
+import { addToOutbox } from '../outbox'
 import { callerOf, type Person } from '../company/people'
 import { sellers } from '../company/sellers'
-import { changeCustomer, findPerson, profession } from '../customers/book'
+import { changeCustomer, findIndividualCustomer, professionFields } from '../customers/book'
 import { records, refuse, type Area, type Call, type World } from '../world'
 
-// What users tell about themselves. A new name or picture waits until the company has looked at it: the outbox shows it.
+// The users' profiles. The company must approve a new name or picture; the outbox has the buttons for this.
 
-interface Details {
+interface ProfileDetails {
   picUrl?: string
   nikeName?: string
   sex?: string
@@ -26,43 +26,43 @@ interface Review {
 
 const details = records(world => {
   const hundredDaysAgo = new Date(world.now().getTime() - 100 * 24 * 3600_000)
-  return new Map<number, Details>([
+  return new Map<number, ProfileDetails>([
     [100, { customerUpdateReviewDO: { createTime: dateRecord(hundredDaysAgo), status: '通过' } }],
     [600, { nikeName: '阳光小院', sex: '男', birthday: '1988-05-20' }],
   ])
 })
 
-export function detailsOf(world: World, { userId }: Person['user']) {
+export function profileDetails(world: World, { userId }: Person['user']) {
   const known = details(world).get(userId) ?? {}
   details(world).set(userId, known)
   return known
 }
 
-/** A member, as the stores know him. */
-const customerOf = (world: World, { type, userId }: Person['user']) =>
-  type === undefined ? findPerson(world, userId) : undefined
+/** Returns the stores' record of a member. Undefined for staff. */
+const customerRecord = (world: World, { type, userId }: Person['user']) =>
+  type === undefined ? findIndividualCustomer(world, userId) : undefined
 
-/** Whose members may choose another customer manager by themselves. */
+/** Members of Quendry's own stores may choose another customer manager. */
 const mayChooseManager = ({ storeType }: Person['user']) => storeType === 'ZY'
 
-const isLocked = ({ customerUpdateReviewDO: last }: Details, now: Date) => {
+const isNameLocked = ({ customerUpdateReviewDO: last }: ProfileDetails, now: Date) => {
   if (last?.status !== '通过') return last?.status === '审核中'
   const { year, monthValue, dayOfMonth } = last.createTime
   return now < new Date(year + 1, monthValue - 1, dayOfMonth)
 }
 
-/** What is new of name and picture, put before the company. */
-function submit(call: Call, person: Person) {
+/** Sends a new name, nickname or picture to the company for approval. */
+function submitForReview(call: Call, person: Person) {
   const { world, fields, files } = call
-  const own = detailsOf(world, person.user)
+  const own = profileDetails(world, person.user)
   const { name = person.user.name, nikeName = own.nikeName } = fields
   const isSame = name === person.user.name && (nikeName || '') === (own.nikeName ?? '')
   if (isSame && !files.headPic) return
-  if (isLocked(own, world.now())) refuse('头像、昵称、姓名现在不能修改！')
-  const picUrl = files.headPic ? keepUpload(world, files.headPic) : own.picUrl
+  if (isNameLocked(own, world.now())) refuse('头像、昵称、姓名现在不能修改！')
+  const picUrl = files.headPic ? saveUploadedPicture(world, files.headPic) : own.picUrl
   const review: Review = { createTime: dateRecord(world.now()), status: '审核中' }
   own.customerUpdateReviewDO = review
-  notify(world, `${person.user.name} 修改个人信息，姓名 ${name}，昵称 ${nikeName ?? ''}`, {
+  addToOutbox(world, `${person.user.name} 修改个人信息，姓名 ${name}，昵称 ${nikeName ?? ''}`, {
     通过() {
       review.status = '通过'
       person.user.name = name
@@ -72,7 +72,7 @@ function submit(call: Call, person: Person) {
   })
 }
 
-/** The member has another customer manager from now on, and belongs to his store. */
+/** Gives the member another customer manager, and moves the member to this manager's store. */
 function changeManager({ world, fields }: Call, { user }: Person) {
   if (Number(fields.salesConsultId) === user.salesConsultId) return
   if (!mayChooseManager(user)) refuse('您不能修改客户经理！')
@@ -88,18 +88,18 @@ function changeManager({ world, fields }: Call, { user }: Person) {
 export const main: Area = server => {
   const person = ['userId', 'identityType']
 
-  server.route('/app/user/setting/get/information', { fields: person }, (call): Information => {
+  server.route('/app/user/setting/get/information', { fields: person }, (call): ProfileInformation => {
     const { user } = callerOf(call)
     return {
       name: user.name,
       cityName: cities.find(({ id }) => id === user.cityId)?.name,
       storeName: user.storeName,
-      profession: customerOf(call.world, user)?.profession,
-      ...detailsOf(call.world, user),
+      profession: customerRecord(call.world, user)?.profession,
+      ...profileDetails(call.world, user),
     }
   })
 
-  server.route('/app/user/setting/storeSeller/get', { fields: [...person, 'cityId'] }, (call): Binding => {
+  server.route('/app/user/setting/storeSeller/get', { fields: [...person, 'cityId'] }, (call): ManagerBinding => {
     const { user } = callerOf(call)
     return { isPassable: mayChooseManager(user), sellerId: user.salesConsultId, storeId: user.storeId }
   })
@@ -116,7 +116,7 @@ export const main: Area = server => {
     ({ world, fields: { cityId, info = '' } }) =>
       sellers(world).filter(
         ({ name, mobile, storeId }) =>
-          storeOf(storeId)?.type !== 'ZS' &&
+          findStore(storeId)?.type !== 'ZS' &&
           storeFields(storeId).cityId === Number(cityId) &&
           (name.includes(info) || mobile === info),
       ),
@@ -128,14 +128,14 @@ export const main: Area = server => {
     { fields: [...person, 'name?', 'nikeName?', ...own], takes: 'upload' },
     call => {
       const changed = callerOf(call)
-      submit(call, changed)
+      submitForReview(call, changed)
       if (changed.user.type === undefined) changeManager(call, changed)
-      const known = detailsOf(call.world, changed.user)
+      const known = profileDetails(call.world, changed.user)
       const { IDNumber: idnumber, birthday, sex = known.sex } = call.fields
       Object.assign(known, { idnumber, birthday, sex })
-      const customer = customerOf(call.world, changed.user)
+      const customer = customerRecord(call.world, changed.user)
       const chosen = call.fields.profession
-      if (customer && chosen) changeCustomer(call.world, customer, profession(chosen))
+      if (customer && chosen) changeCustomer(call.world, customer, professionFields(chosen))
     },
   )
 }

@@ -3,14 +3,14 @@ import { getContext } from 'hono/context-storage'
 import type { SavedAddress } from '../../src/address/address'
 import type { SentCredit } from '../../src/checkout/project-credit'
 import { places } from '../company/places'
-import { byId, pageOf, records, refuse, type Area, type Fields, type World } from '../world'
+import { findById, pageOf, records, refuse, type Area, type Fields, type World } from '../world'
 
-// The delivery addresses that people keep, and the building projects of the partner decoration firm.
+// The saved delivery addresses of users, and the building projects of a partner company.
 
 const books = records(
   () =>
     new Map<number, SavedAddress[]>([
-      // Orders of art paint, and sample boards for them, also name the owner of the walls.
+      // These users order art paint and sample boards, which also need the owner of the walls.
       ...[118, 119, 120, 300020, 108].map((userId, index): [number, SavedAddress[]] => [
         userId,
         [
@@ -29,7 +29,7 @@ const books = records(
             isDefault: true,
           },
           address(2, '李建国', '13800000016', '锦江区', '城区', '东大街12号附3号'),
-          // As it was saved while compounds had a field of their own.
+          // An old address: the compound is in `villageName`, not in `detailedAddress`.
           {
             ...address(3, '王师傅', '13800000026', '青羊区', '光华街道', '6栋1单元302'),
             villageName: '光华家园',
@@ -86,7 +86,7 @@ function address(
   return { id, deliveryName, deliveryPhone, ...area, detailedAddress, ...rest, isDefault: false }
 }
 
-/** The addresses of a user, the newest first. */
+/** Returns the addresses of a user, the newest first. */
 export function addressesOf(world: World, userId: number | string) {
   const book = books(world).get(Number(userId)) ?? []
   books(world).set(Number(userId), book)
@@ -110,7 +110,8 @@ const form = [
   'estateInfo',
 ]
 
-function save(book: SavedAddress[], id: number, fields: Fields) {
+/** Returns the address from a form. If it is the default, the other addresses no longer are. */
+function checkedAddress(book: SavedAddress[], id: number, fields: Fields) {
   if (!fields.deliveryName || !fields.deliveryCounty || !fields.detailedAddress) refuse('地址信息不完整')
   const isDefault = fields.isDefault === 'true'
   if (isDefault) for (const other of book) other.isDefault = false
@@ -139,7 +140,7 @@ export const main: Area = server => {
   server.route('/app/user/setting/deliveryAddress/add', { fields: [...me, ...form] }, ({ world, fields }) => {
     const book = addressesOf(world, fields.userId!)
     const id = world.nextId()
-    book.unshift(save(book, id, fields))
+    book.unshift(checkedAddress(book, id, fields))
     return { id }
   })
 
@@ -148,7 +149,7 @@ export const main: Area = server => {
     { fields: [...me, 'id', ...form] },
     ({ world, fields }) => {
       const book = addressesOf(world, fields.userId!)
-      Object.assign(byId(book, fields.id, '地址不存在'), save(book, Number(fields.id), fields))
+      Object.assign(findById(book, fields.id, '地址不存在'), checkedAddress(book, Number(fields.id), fields))
     },
   )
 
@@ -157,7 +158,7 @@ export const main: Area = server => {
     { fields: [...me, 'deliveryAddressId'] },
     ({ world, fields }) => {
       const book = addressesOf(world, fields.userId!)
-      const address = byId(book, fields.deliveryAddressId, '地址不存在')
+      const address = findById(book, fields.deliveryAddressId, '地址不存在')
       book.splice(book.indexOf(address), 1)
     },
   )
@@ -166,7 +167,7 @@ export const main: Area = server => {
     '/app/user/get/deliveryAddress',
     { fields: [...me, 'deliveryId'] },
     ({ world, fields: { userId = '', deliveryId } }) =>
-      byId(addressesOf(world, userId), deliveryId, '地址不存在'),
+      findById(addressesOf(world, userId), deliveryId, '地址不存在'),
   )
 
   server.route(
@@ -196,7 +197,7 @@ const projects = [
   project('CV2026004', '东郊记忆会所', '成华区', '成都市成华区建设南支路4号', '东郊文旅'),
 ]
 
-/** What these projects may buy, by contract number. For the newest nobody has said it yet. */
+/** The credit limits of these projects, by contract number. The newest project has none yet. */
 const projectCredits = records(
   () =>
     new Map<string, SentCredit>([

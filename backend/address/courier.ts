@@ -1,11 +1,11 @@
 import { createHash } from 'node:crypto'
 import { areaList } from '@vant/area-data'
 import { getContext } from 'hono/context-storage'
-import { regionOf } from '../../src/address/regions'
+import { regionByCode } from '../../src/address/regions'
 import { refuse, type Area } from '../world'
 
-// Pasted addresses. A courier platform takes them apart, for requests signed with a key that must not be in the app: so
-// the app asks the company's server, which signs and passes on. With these settings it asks the real platform.
+// Splits a pasted address into name, phone and region. The company's server signs the request to the courier platform,
+// because the key must not be in the app. Set COURIER_URL, COURIER_APP_ID and COURIER_KEY to ask the real platform.
 
 const { COURIER_URL: url, COURIER_APP_ID: appId = 'example', COURIER_KEY: key = 'example' } = process.env
 
@@ -18,7 +18,8 @@ const sign = (ts: string) =>
 export const main: Area = server =>
   server.route('/address/parse', { fields: ['text'] }, async ({ world, fields: { text } }) => {
     const ts = String(world.now().getTime())
-    // One contact in the whole text, with the street or township apart.
+    // `multimode: false`: the text names one contact. `resolveTown: 2`: the answer has the street or township in a
+    // field of its own.
     const data = JSON.stringify({ multimode: false, text, resolveTown: 2 })
     const body = new URLSearchParams({ method, app_id: appId, ts, sign: sign(ts), data })
     const platform = url ?? new URL('/servers/services/courier/api', getContext().req.url).href
@@ -26,16 +27,16 @@ export const main: Area = server =>
     return reply.code === 0 && reply.data ? reply.data : refuse(reply.msg || '地址解析失败!')
   })
 
-// The platform
+// The courier platform
 
 const labels = /(收货人|收件人|联系人|姓名|手机号?码?|联系电话|电话|所在地区|收货地址|详细地址|地址)\s*[:：]/g
 const phone = /(?:\+?86[ -]?)?(1\d{2}[ -]?\d{4}[ -]?\d{4})(?!\d)|0\d{2,3}-?\d{7,8}/
 
 /**
- * The area of a list that the text begins with, written in full or as in 四川 and 成都. The short name of a district counts
- * only after its city: people are called 王五, too.
+ * Finds the area with which the text begins, by its full or short name, such as 四川省 or 四川. The short name of a district
+ * counts only after its city, because a person's name such as 王五 can look like one.
  */
-function areaAt(text: string, list: Record<string, string>, within = '') {
+function findLeadingArea(text: string, list: Record<string, string>, within = '') {
   for (const [code, name] of Object.entries(list)) {
     if (!code.startsWith(within)) continue
     const forms = within || list !== areaList.county_list ? [name, name.slice(0, -1)] : [name]
@@ -45,32 +46,32 @@ function areaAt(text: string, list: Record<string, string>, within = '') {
   return undefined
 }
 
-/** Takes province, city and district from the beginning of an address; each may be missing. */
-function takeRegion(address: string) {
+/** Splits an address into province, city, district and the rest. Each of the first three may be missing. */
+function splitOffRegion(address: string) {
   let [code, rest] = ['', address]
   for (const [list, digits] of [
     [areaList.province_list, 2],
     [areaList.city_list, 4],
     [areaList.county_list, 6],
   ] as const) {
-    const found = areaAt(rest, list, code)
+    const found = findLeadingArea(rest, list, code)
     if (!found) continue
     code = found.code.slice(0, digits)
     rest = rest.slice(found.length)
   }
-  return { ...regionOf(code.padEnd(6, '0')), rest }
+  return { ...regionByCode(code.padEnd(6, '0')), rest }
 }
 
-function takeApart(text: string) {
+function parseContact(text: string) {
   const [found = '', mobile = ''] = phone.exec(text) ?? []
   const words = text
     .replace(found, ' ')
     .replace(labels, ' ')
     .split(/[\s,，;；、]+/)
   const isName = (word: string) =>
-    /^\p{Script=Han}{2,4}$/u.test(word) && !/[镇乡村路道街]$/.test(word) && takeRegion(word).rest === word
+    /^\p{Script=Han}{2,4}$/u.test(word) && !/[镇乡村路道街]$/.test(word) && splitOffRegion(word).rest === word
   const name = words.find(isName) ?? ''
-  const { province, city, county, rest } = takeRegion(words.filter(word => word !== name).join(''))
+  const { province, city, county, rest } = splitOffRegion(words.filter(word => word !== name).join(''))
   const town = /^.{2,5}?(街道|镇|乡)/.exec(rest)?.[0] ?? ''
   return {
     name,
@@ -95,6 +96,6 @@ export const services: Area = server =>
     ({ fields: { method: called, app_id, ts = '', sign: signature, data = '' } }) => {
       const isKnown = called === method && app_id === appId && /^\d{13}$/.test(ts)
       if (!isKnown || signature !== sign(ts)) refuse('签名错误')
-      return { code: 0, msg: '', data: [takeApart(JSON.parse(data).text)] }
+      return { code: 0, msg: '', data: [parseContact(JSON.parse(data).text)] }
     },
   )

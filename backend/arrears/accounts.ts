@@ -1,49 +1,54 @@
-import type { Member, Seller, Total } from '../../src/arrears/people'
-import { findCustomer, sellerOf } from '../customers/book'
+import type { ArrearsMember, ArrearsSeller, TotalField } from '../../src/arrears/people'
+import { findCustomer, customerSeller } from '../customers/book'
 import { isStoreStaff } from '../cart/material-list'
 import { sum } from '../company/catalogue'
 import { companyOfManager } from '../company/decoration-companies'
 import { callerOf } from '../company/people'
 import type { Order } from '../orders/order'
 import { orders } from '../orders/orders'
-import { namedPerson } from '../orders/records'
+import { personContact } from '../orders/records'
 import { pageOf, refuse, type Call, type World } from '../world'
 
-// Who owes, and who looks after it. Debts and repayments are added up alike.
+// Finds who owes money for an order and which customer manager is in charge, and sums up debts and repayments.
 
-/** An amount of an order that somebody owes or has repaid. */
-export interface Entry {
+/** An amount that is owed for an order, or was repaid. */
+export interface OrderAmount {
   order: Order
   amount: number
 }
 
-/** Who has bought. Staff buy for themselves, too. */
+/** Returns the buyer of an order: a decoration company, a member or an employee. */
 export function debtorOf(world: World, { creator, customer = creator }: Order) {
   const company = companyOfManager(world, customer.userId)
-  const { name, mobile } = namedPerson(world, customer)
+  const { name, mobile } = personContact(world, customer)
   if (customer.identityType === 2 && company)
     return { customerId: company.storeId, customerType: 'XZ', customerName: company.storeName, phone: mobile }
   const customerType = customer.identityType === 6 ? 'HY' : ''
   return { customerId: customer.userId, customerType, customerName: name, phone: mobile }
 }
 
-/** The customer manager of an order: whoever has placed it, or looks after the customer. */
+/**
+ * Returns the customer manager of an order: the employee who placed the order, or the one in charge of the customer.
+ */
 export function sellerOfOrder(world: World, { creator }: Order) {
   const { userId, identityType } = creator
   const ofFirm = companyOfManager(world, userId)?.employeeVOList[0]?.empId
   const empId =
     identityType === 6 ? findCustomer(world, userId, '6').empId : identityType === 2 ? ofFirm : userId
-  return sellerOf(world, { empId })
+  return customerSeller(world, { empId })
 }
 
-/** The customer belongs to whoever asks. */
+/** Tells whether the caller is in charge of the order's customer. True for an employee's own order. */
 export function isOwnCustomer({ world, session }: Call, order: Order) {
   const { customerId, customerType } = debtorOf(world, order)
   return !customerType || findCustomer(world, customerId, customerType).empId === session.userId
 }
 
-/** The orders that somebody looks after: a customer manager his own, whoever stands above him those of the store. */
-export function ordersInCare(call: Call) {
+/**
+ * Returns the orders of which the caller is in charge: a customer manager's own, or for higher staff all orders of the
+ * store.
+ */
+export function ordersInChargeOf(call: Call) {
   const { world, session } = call
   if (!isStoreStaff(session)) refuse('您没有权限查看欠款！')
   const { user } = callerOf(call)
@@ -53,10 +58,10 @@ export function ordersInCare(call: Call) {
   })
 }
 
-export const ofSeller = <One extends Entry>(world: World, entries: One[], userId?: string) =>
+export const amountsOfSeller = <One extends OrderAmount>(world: World, entries: One[], userId?: string) =>
   entries.filter(({ order }) => sellerOfOrder(world, order)?.empId === Number(userId))
 
-export const ofMember = <One extends Entry>(
+export const amountsOfMember = <One extends OrderAmount>(
   world: World,
   entries: One[],
   { customerId, customerType }: Call['fields'],
@@ -66,8 +71,8 @@ export const ofMember = <One extends Entry>(
     return debtor.customerId === Number(customerId) && debtor.customerType === customerType
   })
 
-/** Adds up what belongs together, in the order of the entries. */
-function added<Row>(entries: Entry[], rowOf: (order: Order) => Row | undefined, total: Total) {
+/** Adds up the amounts of all orders that have the same row, such as the same customer. */
+function sumByRow<Row>(entries: OrderAmount[], rowOf: (order: Order) => Row | undefined, total: TotalField) {
   const groups = new Map<string, { row: Row; amounts: number[] }>()
   for (const { order, amount } of entries) {
     const row = rowOf(order)
@@ -80,28 +85,28 @@ function added<Row>(entries: Entry[], rowOf: (order: Order) => Row | undefined, 
   return [...groups.values()].map(({ row, amounts }) => ({ ...row, [total]: sum(amounts) }))
 }
 
-export const byMember = (world: World, entries: Entry[], total: Total) =>
-  added(
+export const totalsByMember = (world: World, entries: OrderAmount[], total: TotalField) =>
+  sumByRow(
     entries,
-    (order): Member => {
+    (order): ArrearsMember => {
       const { customerId, customerType, customerName } = debtorOf(world, order)
       return { customerId, customerType, customerName }
     },
     total,
   )
 
-export const bySeller = (world: World, entries: Entry[], total: Total) =>
-  added(
+export const totalsBySeller = (world: World, entries: OrderAmount[], total: TotalField) =>
+  sumByRow(
     entries,
-    (order): Seller | undefined => {
+    (order): ArrearsSeller | undefined => {
       const seller = sellerOfOrder(world, order)
       return seller && { sellerId: seller.empId, sellerName: seller.name, sellerMobile: seller.mobile }
     },
     total,
   )
 
-/** The lists that unfold go by the place of a page, not by how many there are. */
-export const unfoldedPage = <Row>(rows: Row[], fields: Call['fields']) => ({
+/** Returns a page with its number and size, as the server sends it for lists that the user unfolds. */
+export const numberedPage = <Row>(rows: Row[], fields: Call['fields']) => ({
   ...pageOf(rows, fields, 'total', 'pages'),
   pageNum: Number(fields.page),
   pageSize: Number(fields.size),

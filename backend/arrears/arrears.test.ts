@@ -1,17 +1,17 @@
 import { expect, test } from 'vitest'
 import type { BillDetail } from '../../src/arrears/credit/bills'
 import type { CreditBalance } from '../../src/arrears/credit/credit'
-import { findDebts, findTotal } from '../../src/arrears/debts/debts'
+import { findDebts, findDebtTotal } from '../../src/arrears/debts/debts'
 import { findRepayments } from '../../src/arrears/repayments/repayments'
 import type { ReportedArrears } from '../../src/arrears/repayments/reported'
-import { post, type Page } from '../../src/core/server/request'
+import { post, type ListPage } from '../../src/core/server/request'
 import { me } from '../../src/core/user'
-import { findCoupons } from '../../src/loyalty/product-coupons/coupons'
+import { findProductCoupons } from '../../src/loyalty/product-coupons/coupons'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { balanceOf } from '../wallet/balances'
 
-// What one side of the stand-in changes, the others see.
+// A change in one part of the stand-in must show in the others.
 
 const path = '/app/seller/arrearsAudit'
 const pay = (orderNumber: string, fields: object) =>
@@ -24,13 +24,13 @@ test('a debt is repaid in parts, from what is there and never beyond what is owe
   await signInAs('seller')
   const debts = (await findDebts(1)).list!
   const { orderNumber, arrearageMoney = 0 } = debts.find(one => one.repaymentable && !one.empCreditMoney)!
-  const total = Number(await findTotal('EMPLOYEE'))
+  const total = Number(await findDebtTotal('EMPLOYEE'))
   const balance = balanceOf(world, 'seller 100')
   const fromDeposit = (payAmount: number) => pay(orderNumber, { payType: 'SELLER_PREPAY', payAmount })
 
   await fromDeposit(100)
   expect((await debtOf(orderNumber))?.arrearageMoney).toBe(arrearageMoney - 100)
-  expect(await findTotal('EMPLOYEE')).toBeCloseTo(total - 100)
+  expect(await findDebtTotal('EMPLOYEE')).toBeCloseTo(total - 100)
   expect(balanceOf(world, 'seller 100')).toBe(balance - 100)
   expect((await findRepayments(1))?.list![0]).toMatchObject({ orderNumber, repaymentMoney: 100 })
   await expect(fromDeposit(arrearageMoney)).rejects.toThrow('还款金额错误')
@@ -46,7 +46,7 @@ test('coupons bought for a deposit are paid from the credit limit, which is owed
   const { orderNumber, arrearageMoney: owed = 0 } = list.find(({ orderType }) => orderType === 'COUPON')!
   const holder = { ...me(), productCouponSubjectType: '', cusId: 4011, cusType: 'MEMBER' }
   const coupons = async (state: 'notRepayment' | 'notUsed') =>
-    (await findCoupons(holder as never, state)).list
+    (await findProductCoupons(holder as never, state)).list
   const available = async () =>
     (await post<CreditBalance>('/app/employee/creditMoney/balance', me())).availableBalance!
   const before = await available()
@@ -66,7 +66,7 @@ test('what a driver has reported becomes a debt once', async () => {
   await startTestApp()
   await signInAs('head')
   const find = async (list: string) =>
-    (await post<Page<ReportedArrears>>(`${path}/${list}/list`, { ...me(), page: 1, size: 10 })).list!
+    (await post<ListPage<ReportedArrears>>(`${path}/${list}/list`, { ...me(), page: 1, size: 10 })).list!
   const [one] = await find('auditing')
   const decide = (result: boolean) => post(`${path}/audit`, { ...me(), arrearsAuditId: one!.id, result })
   expect(await debtOf(one!.orderNumber)).toBeUndefined()
@@ -80,7 +80,7 @@ test('a repaid bill gives its store the credit back', async () => {
   const { world } = await startTestApp()
   await signInAs('franchise')
   const listed = { ...me(), page: 1, size: 5, keywords: '', storeId: '', accountType: '' }
-  const bills = await post<Page<{ billNo: string; currentUnpaidAmount: number }>>('/app/stBill/list/page', {
+  const bills = await post<ListPage<{ billNo: string; currentUnpaidAmount: number }>>('/app/stBill/list/page', {
     ...listed,
     startTime: '',
     endTime: '',

@@ -1,9 +1,9 @@
 import type { BillDetail, BilledAccount } from '../../src/arrears/credit/bills'
 import { shortenedMoment } from '../../src/core/texts/dates'
 import { yuan } from '../company/catalogue'
-import { companyOf, storeOf } from '../company/company'
+import { findBranchCompany, findStore } from '../company/company'
 import { callerOf, people } from '../company/people'
-import { notify } from '../outbox'
+import { addToOutbox } from '../outbox'
 import { takePayments } from '../payment/phone-payments'
 import { preparePayment } from '../wallet/balances'
 import {
@@ -11,16 +11,18 @@ import {
   creditAccounts,
   creditBills,
   creditChanges,
-  openBill,
+  findOpenBill,
   type StoreBill,
 } from '../wallet/credit-accounts'
-import { receiptsOf } from '../wallet/receipts'
+import { usableReceipts } from '../wallet/receipts'
 import { dayText, isBetween, pageOf, refuse, type Area, type Call } from '../world'
 
 // The credit of franchise stores, their bills, and how these are repaid.
 
-/** Staff of a store see its own; whoever stands above the stores sees one or all. */
-function inCare<One extends { storeId: number }>(call: Call, all: One[]) {
+/**
+ * Returns the records that the caller may see. Staff of a store see its own, higher staff those of one store or of all.
+ */
+function visibleRecords<One extends { storeId: number }>(call: Call, all: One[]) {
   const { user } = callerOf(call)
   const isOfStore = ['SELLER', 'SUPERVISOR', 'MANAGER'].includes(user.sellerType ?? '')
   const storeId = isOfStore ? user.storeId : Number(call.fields.storeId)
@@ -28,11 +30,11 @@ function inCare<One extends { storeId: number }>(call: Call, all: One[]) {
 }
 
 const findBill = (call: Call) =>
-  inCare(call, creditBills(call.world)).find(({ billNo }) => billNo === call.fields.billNo) ??
+  visibleRecords(call, creditBills(call.world)).find(({ billNo }) => billNo === call.fields.billNo) ??
   refuse('账单不存在！')
 
-/** A bill is repaid whole. */
-function unpaid(call: Call) {
+/** Returns the bill that the caller repays. Refuses a part of the amount: a bill is repaid whole. */
+function findBillToRepay(call: Call) {
   const bill = findBill(call)
   if (!bill.currentUnpaidAmount) refuse('该账单已还清，请勿重复还款！')
   if (Number(call.fields.totalFeeParse) !== bill.currentUnpaidAmount) refuse('账单金额有变化，请刷新后重试！')
@@ -49,11 +51,11 @@ function repay({ world }: Call, bill: StoreBill, amount: number) {
 }
 
 function prepareRepayment(call: Call) {
-  const bill = unpaid(call)
+  const bill = findBillToRepay(call)
   const amount = bill.currentUnpaidAmount
   return () => {
     if (amount > bill.currentUnpaidAmount)
-      notify(call.world, `账单 ${bill.billNo} 重复还款，¥${amount} 已原路退回`)
+      addToOutbox(call.world, `账单 ${bill.billNo} 重复还款，¥${amount} 已原路退回`)
     else repay(call, bill, amount)
   }
 }
@@ -62,9 +64,9 @@ export const main: Area = server => {
   const person = ['userId', 'identityType']
 
   server.route('/app/stCreditLimit/accountList', { fields: [...person, 'storeId'] }, call =>
-    inCare(call, creditAccounts(call.world)).map((account): BilledAccount => ({
+    visibleRecords(call, creditAccounts(call.world)).map((account): BilledAccount => ({
       ...account,
-      unbilledBill: openBill(call.world, account),
+      unbilledBill: findOpenBill(call.world, account),
     })),
   )
 
@@ -75,7 +77,7 @@ export const main: Area = server => {
 
   server.route('/app/stBill/list/page', paged, call => {
     const { keywords = '' } = call.fields
-    const found = inCare(call, creditBills(call.world)).filter(
+    const found = visibleRecords(call, creditBills(call.world)).filter(
       bill =>
         isWithin(call, shortenedMoment('isYMD', bill.billStartDate)) &&
         `${bill.billNo} ${bill.billName}`.includes(keywords),
@@ -85,7 +87,7 @@ export const main: Area = server => {
 
   server.route('/app/stCreditLimit/log/page', paged, call => {
     const { keywords = '' } = call.fields
-    const found = inCare(call, creditChanges(call.world)).filter(
+    const found = visibleRecords(call, creditChanges(call.world)).filter(
       ({ time, referenceNumber = '', changeTypeDesc, remark = '' }) =>
         isWithin(call, dayText(time)) &&
         [referenceNumber, changeTypeDesc, remark].join(' ').includes(keywords),
@@ -96,20 +98,20 @@ export const main: Area = server => {
   const document = [...person, 'billNo']
   server.route('/app/stBill/findStBillDetailByBillNo', { fields: document }, (call): BillDetail => {
     const bill = findBill(call)
-    const store = storeOf(bill.storeId)!
+    const store = findStore(bill.storeId)!
     const boss = people(call.world).find(
       ({ user }) => user.storeId === store.id && user.sellerType === 'SUPERVISOR',
     )?.user
     return {
       billInfoDO: bill,
       appStore: {
-        companyName: companyOf(store.company).name,
+        companyName: findBranchCompany(store.company).name,
         storeName: store.name,
         salesManagerName: '蒋渠道',
         storeBoss: boss?.name,
         storeBossPhone: boss?.mobile,
       },
-      advOrderList: receiptsOf(call.world, store.id, store.id),
+      advOrderList: usableReceipts(call.world, store.id, store.id),
       isZKZY: false,
     }
   })
@@ -117,7 +119,7 @@ export const main: Area = server => {
   const amount = [...document, 'totalFeeParse']
   const balance = [...amount, 'payType', 'advOrderNo?']
   server.route('/app/stBill/handle/payPrepay', { fields: balance }, call => {
-    const bill = unpaid(call)
+    const bill = findBillToRepay(call)
     const { payType, advOrderNo } = call.fields
     const due = bill.currentUnpaidAmount
     const customer = { customerId: bill.storeId }

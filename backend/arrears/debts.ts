@@ -1,35 +1,35 @@
-import type { Debt, Owed, OwedInAll, OwnFunds } from '../../src/arrears/debts/debts'
-import type { Member, Seller } from '../../src/arrears/people'
+import type { Debt, DebtsAnswer, DebtTotalAnswer, OwnFunds } from '../../src/arrears/debts/debts'
+import type { ArrearsMember, ArrearsSeller } from '../../src/arrears/people'
 import { isEarmarked } from '../company/activities'
 import { findGoods, sum } from '../company/catalogue'
 import { callerOf } from '../company/people'
-import { storeOf } from '../company/company'
+import { findStore } from '../company/company'
 import type { Order } from '../orders/order'
-import { debtOf, takenFrom } from '../orders/owed'
+import { debtOf, creditOwed } from '../orders/owed'
 import { balanceOf } from '../wallet/balances'
-import { receiptsOf } from '../wallet/receipts'
+import { usableReceipts } from '../wallet/receipts'
 import { pageOf, type Area, type Call } from '../world'
 import {
-  byMember,
-  bySeller,
+  totalsByMember,
+  totalsBySeller,
   debtorOf,
-  ofMember,
-  ofSeller,
-  ordersInCare,
+  amountsOfMember,
+  amountsOfSeller,
+  ordersInChargeOf,
   sellerOfOrder,
-  unfoldedPage,
-  type Entry,
+  numberedPage,
+  type OrderAmount,
 } from './accounts'
 
-// What customers owe, for the staff who look after them.
+// The debts of customers, for their customer managers and stores.
 
-/** Nothing is repaid before the goods are there. */
+/** A debt can be repaid only after the customer has the goods. */
 export const isRepayable = ({ status }: Order) => status === 'FINISHED' || status === 'CLOSED'
 
-/** What is owed to whoever asks, or to his store; a search looks for people and order numbers. */
-function debts(call: Call): Entry[] {
+/** Returns the debts that the caller may see. `info` searches names, phone numbers and order numbers. */
+function visibleDebts(call: Call): OrderAmount[] {
   const { world, fields } = call
-  const owed = ordersInCare(call).map(order => ({ order, amount: debtOf(order) }))
+  const owed = ordersInChargeOf(call).map(order => ({ order, amount: debtOf(order) }))
   return owed
     .filter(({ amount }) => amount > 0)
     .filter(({ order }) => {
@@ -38,7 +38,7 @@ function debts(call: Call): Entry[] {
     })
 }
 
-function record(call: Call, { order, amount }: Entry): Debt {
+function debtRecord(call: Call, { order, amount }: OrderAmount): Debt {
   const { world } = call
   const { customerId, customerType, customerName } = debtorOf(world, order)
   const isFirms = order.creator.identityType === 2
@@ -50,17 +50,17 @@ function record(call: Call, { order, amount }: Entry): Debt {
     arrearageMoney: amount,
     customerName,
     sellerId: seller.empId,
-    storeType: isFirms ? 'ZS' : storeOf(seller.storeId)?.type,
-    empCreditMoney: takenFrom(order, 'EMP_CREDIT'),
-    stCreditMoney: takenFrom(order, 'STORE_CREDIT_MONEY'),
+    storeType: isFirms ? 'ZS' : findStore(seller.storeId)?.type,
+    empCreditMoney: creditOwed(order, 'EMP_CREDIT'),
+    stCreditMoney: creditOwed(order, 'STORE_CREDIT_MONEY'),
     stCreditMoneyAvailable: customerType === 'XZ' ? balanceOf(world, `fund ${customerId}`) : undefined,
     repaymentable: isRepayable(order),
-    advOrderList: receiptsOf(world, callerOf(call).user.storeId, buyer.userId),
+    advOrderList: usableReceipts(world, callerOf(call).user.storeId, buyer.userId),
     isZKZY: order.lines.some(({ id }) => isEarmarked(findGoods(world, id))),
   }
 }
 
-const funds = ({ world, session: { userId } }: Call): OwnFunds => ({
+const ownFunds = ({ world, session: { userId } }: Call): OwnFunds => ({
   sellerPreDeposit: balanceOf(world, `seller ${userId}`),
   empCreditMoney: balanceOf(world, `limit ${userId}`),
 })
@@ -71,53 +71,53 @@ export const main: Area = server => {
   server.route(
     '/app/seller/arrearsAudit/storeOrSalaer/num',
     { fields: ['userId', 'type'] },
-    (call): OwedInAll => {
+    (call): DebtTotalAnswer => {
       const { world, fields } = call
-      const asked = fields.type === 'STORE' ? debts(call) : ofSeller(world, debts(call), fields.userId)
+      const asked = fields.type === 'STORE' ? visibleDebts(call) : amountsOfSeller(world, visibleDebts(call), fields.userId)
       return { arrearageNum: sum(asked.map(({ amount }) => amount)) }
     },
   )
 
-  // An older screen asks for all at once.
+  // An older screen sends no `page`, and gets all debts at once.
   const list = ['userID', 'identityType', 'page?', 'size?', 'info?']
-  server.route('/app/seller/arrearsAudit/list', { fields: list }, (call): Owed<Debt> => {
+  server.route('/app/seller/arrearsAudit/list', { fields: list }, (call): DebtsAnswer<Debt> => {
     const { userID, page } = call.fields
     const own = ({ sellerId }: Debt) => Number(sellerId === Number(userID))
-    const found = debts(call)
-      .map(debt => record(call, debt))
+    const found = visibleDebts(call)
+      .map(debt => debtRecord(call, debt))
       .toSorted((one, other) => own(other) - own(one))
-    return { arrearageList: page ? pageOf(found, call.fields, 'total', 'pages') : found, ...funds(call) }
+    return { arrearageList: page ? pageOf(found, call.fields, 'total', 'pages') : found, ...ownFunds(call) }
   })
 
   server.route(
     '/app/seller/arrearsAudit/customer/list',
     { fields: ['userId', ...paged] },
-    (call): Owed<Member> => {
+    (call): DebtsAnswer<ArrearsMember> => {
       const { world, fields } = call
-      const found = byMember(world, ofSeller(world, debts(call), fields.userId), 'arrearageMoney')
-      return { arrearageList: unfoldedPage(found, fields), ...funds(call) }
+      const found = totalsByMember(world, amountsOfSeller(world, visibleDebts(call), fields.userId), 'arrearageMoney')
+      return { arrearageList: numberedPage(found, fields), ...ownFunds(call) }
     },
   )
 
   server.route(
     '/app/seller/arrearsAudit/seller/list',
     { fields: ['userID', ...paged] },
-    (call): Owed<Seller> => {
+    (call): DebtsAnswer<ArrearsSeller> => {
       const { world, fields } = call
       const { info = '', ...rest } = fields
-      const found = bySeller(world, debts({ ...call, fields: rest }), 'arrearageMoney').filter(
+      const found = totalsBySeller(world, visibleDebts({ ...call, fields: rest }), 'arrearageMoney').filter(
         ({ sellerName, sellerMobile }) => `${sellerName} ${sellerMobile}`.includes(info),
       )
-      return { arrearageList: unfoldedPage(found, fields), ...funds(call) }
+      return { arrearageList: numberedPage(found, fields), ...ownFunds(call) }
     },
   )
 
   const member = ['customerId', 'customerType', 'page', 'size', 'info?']
-  server.route('/app/seller/arrearsAudit/order/list', { fields: member }, (call): Owed<Debt> => {
-    const found = ofMember(call.world, debts(call), call.fields)
+  server.route('/app/seller/arrearsAudit/order/list', { fields: member }, (call): DebtsAnswer<Debt> => {
+    const found = amountsOfMember(call.world, visibleDebts(call), call.fields)
     return {
-      arrearageList: unfoldedPage(
-        found.map(debt => record(call, debt)),
+      arrearageList: numberedPage(
+        found.map(debt => debtRecord(call, debt)),
         call.fields,
       ),
     }

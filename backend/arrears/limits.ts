@@ -2,28 +2,28 @@ import type { CreditBalance, CreditChange } from '../../src/arrears/credit/credi
 import { sum } from '../company/catalogue'
 import { findOrder } from '../orders/orders'
 import { findReturn } from '../orders/returns'
-import { balanceOf, changesOf, type Change } from '../wallet/balances'
+import { balanceOf, balanceChanges, type BalanceChange } from '../wallet/balances'
 import { momentText, pageOf, type Area, type Call, type World } from '../world'
 import { debtorOf, isOwnCustomer } from './accounts'
 
 // The credit limit of a customer manager.
 
-/** What has changed it, as the log calls it. Behind all else stands an order. */
-const adjustments: Partial<Record<Change['type'], string>> = {
+/** The codes of changes to the limit that belong to no order. All other changes belong to an order. */
+const adjustments: Partial<Record<BalanceChange['type'], string>> = {
   固定额度调整: 'FIXEDAMOUNT_ADJUSTMENT',
   临时额度调整: 'TEMPORARY_ADJUSTMENT',
   充值: 'ADMIN_RECHARGE',
 }
 
-/** Returns stand in the log by numbers of their own. */
-const orderOf = (world: World, number = '') =>
+/** Finds the order of a change. If a return caused the change, `number` is the number of the return. */
+const findOrderOfChange = (world: World, number = '') =>
   findOrder(world, number.startsWith('TH') ? findReturn(world, number).orderNumber : number)
 
-function record(call: Call, { type, time, money, orderNumber }: Change): CreditChange {
+function creditChange(call: Call, { type, time, money, orderNumber }: BalanceChange): CreditChange {
   const change: CreditChange = { createTime: momentText(time), type, changeMoney: money }
   const changeType = adjustments[type]
   if (changeType) return { ...change, kind: 'LIMIT_ADJUSTMENT', changeType }
-  const order = orderOf(call.world, orderNumber)
+  const order = findOrderOfChange(call.world, orderNumber)
   const { customerName, phone } = debtorOf(call.world, order)
   return {
     ...change,
@@ -44,9 +44,9 @@ export const main: Area = server => {
     { fields: person },
     ({ world, session }): CreditBalance => {
       const limit = `limit ${session.userId}` as const
-      const part = (type: Change['type']) =>
+      const part = (type: BalanceChange['type']) =>
         sum(
-          changesOf(world, limit)
+          balanceChanges(world, limit)
             .filter(change => change.type === type)
             .map(({ money }) => money),
         )
@@ -59,9 +59,9 @@ export const main: Area = server => {
   )
 
   server.route('/app/employee/seller/creditMoney/log', { fields: [...person, 'page', 'size'] }, call => {
-    const changes = changesOf(call.world, `limit ${call.session.userId}`)
+    const changes = balanceChanges(call.world, `limit ${call.session.userId}`)
     return pageOf(
-      changes.map(change => record(call, change)),
+      changes.map(change => creditChange(call, change)),
       call.fields,
       'pages',
     )

@@ -1,30 +1,30 @@
-import type { MemberRepayment, Repayment, RepaymentDetail } from '../../src/arrears/repayments/repayments'
+import type { MemberRepayment, DebtRepayment, RepaymentDetail } from '../../src/arrears/repayments/repayments'
 import { callerOf } from '../company/people'
-import { ways } from '../orders/detail'
+import { paymentWays } from '../orders/detail'
 import type { Order, Repayment as Repaid } from '../orders/order'
-import { findOrder, repay } from '../orders/orders'
-import { debtOf, unpaidOf } from '../orders/owed'
-import { notify } from '../outbox'
+import { findOrder, recordRepayment } from '../orders/orders'
+import { debtOf, unpaidPrice } from '../orders/owed'
+import { addToOutbox } from '../outbox'
 import { takePayments } from '../payment/phone-payments'
 import { preparePayment } from '../wallet/balances'
 import { dayText, isBetween, momentText, pageOf, refuse, type Area, type Call } from '../world'
 import {
-  byMember,
-  bySeller,
+  totalsByMember,
+  totalsBySeller,
   debtorOf,
-  ofMember,
-  ofSeller,
-  ordersInCare,
+  amountsOfMember,
+  amountsOfSeller,
+  ordersInChargeOf,
   sellerOfOrder,
-  unfoldedPage,
-  type Entry,
+  numberedPage,
+  type OrderAmount,
 } from './accounts'
 import { isRepayable } from './debts'
 
-// Debts are repaid, whole or in part, by the customer manager to whom they belong.
+// Repayments of debts. Only the customer manager in charge can repay a debt, whole or in parts.
 
-/** The debt that a payment names. Without an amount all of it is paid. */
-function owed({ world, session, fields }: Call) {
+/** Checks a request to repay a debt, and returns its order and amount. Without `payAmount` the whole debt is repaid. */
+function checkRepayment({ world, session, fields }: Call) {
   const order = findOrder(world, fields.orderNumber)
   const debt = debtOf(order)
   const amount = Number(fields.payAmount ?? debt)
@@ -37,37 +37,37 @@ function owed({ world, session, fields }: Call) {
 
 function payFromBalance(call: Call) {
   const { world, fields } = call
-  const { order, amount } = owed(call)
+  const { order, amount } = checkRepayment(call)
   const { payType = 'SELLER_PREPAY', advOrderNo } = fields
   const isLent = payType === 'EMP_CREDIT' || payType === 'STORE_CREDIT_MONEY'
-  if (isLent && amount > unpaidOf(order)) refuse('该欠款不能使用额度还款！')
+  if (isLent && amount > unpaidPrice(order)) refuse('该欠款不能使用额度还款！')
   const customerId = (order.customer ?? order.creator).userId
   const take = preparePayment(world, callerOf(call), { customerId }, { payType, advOrderNo }, amount)
-  repay(world, order, take(order.orderNumber))
+  recordRepayment(world, order, take(order.orderNumber))
 }
 
-/** The debt is paid once the channel says so. */
+/** Returns the function that repays the debt after the payment app has confirmed the payment. */
 function prepareRepayment(call: Call, { payType }: { payType: string }) {
   const { world } = call
-  const { order, amount } = owed(call)
+  const { order, amount } = checkRepayment(call)
   return () => {
-    if (amount > debtOf(order)) notify(world, `订单 ${order.orderNumber} 重复还款，¥${amount} 已原路退回`)
-    else repay(world, order, { payType, amount, time: world.now().getTime() })
+    if (amount > debtOf(order)) addToOutbox(world, `订单 ${order.orderNumber} 重复还款，¥${amount} 已原路退回`)
+    else recordRepayment(world, order, { payType, amount, time: world.now().getTime() })
   }
 }
 
-type Entered = Entry & { repaid: Repaid }
+type ListedRepayment = OrderAmount & { repaid: Repaid }
 
-/** What was repaid, the newest first; in a month, if one is asked for. */
-function repayments(call: Call): Entered[] {
+/** Returns the repayments, the newest first. `startTime` and `endTime` can limit them to a month. */
+function repayments(call: Call): ListedRepayment[] {
   const { startTime, endTime } = call.fields
-  return ordersInCare(call)
+  return ordersInChargeOf(call)
     .flatMap(order => (order.repayments ?? []).map(repaid => ({ order, amount: repaid.amount, repaid })))
     .filter(({ repaid }) => isBetween(dayText(repaid.time), startTime, endTime))
     .toSorted((one, other) => other.repaid.time - one.repaid.time)
 }
 
-const record = (call: Call, order: Order, { amount, time }: Repaid): Repayment => ({
+const repaymentRecord = (call: Call, order: Order, { amount, time }: Repaid): DebtRepayment => ({
   orderNumber: order.orderNumber,
   repaymentTime: momentText(time),
   customerName: debtorOf(call.world, order).customerName,
@@ -87,28 +87,28 @@ export const main: Area = server => {
   const paged = ['page', 'size']
   const asked = ['userID', 'identityType', ...paged, 'startTime?', 'endTime?']
   server.route('/app/seller/arrearsAudit/repayment/list', { fields: asked }, call => {
-    const found = repayments(call).map(({ order, repaid }) => record(call, order, repaid))
+    const found = repayments(call).map(({ order, repaid }) => repaymentRecord(call, order, repaid))
     return pageOf(found, call.fields, 'pages')
   })
 
   const person = ['userId', 'identityType', ...paged, ...month]
   server.route('/app/seller/arrearsAudit/seller/repayment/list', { fields: person }, call => {
-    const found = ofSeller(call.world, repayments(call), call.fields.userId)
-    return unfoldedPage(byMember(call.world, found, 'repaymentMoney'), call.fields)
+    const found = amountsOfSeller(call.world, repayments(call), call.fields.userId)
+    return numberedPage(totalsByMember(call.world, found, 'repaymentMoney'), call.fields)
   })
   server.route('/app/seller/arrearsAudit/supervisor/repayment/list', { fields: person }, call =>
-    unfoldedPage(bySeller(call.world, repayments(call), 'repaymentMoney'), call.fields),
+    numberedPage(totalsBySeller(call.world, repayments(call), 'repaymentMoney'), call.fields),
   )
 
   const member = ['customerId', 'customerType', ...paged, ...month]
   server.route('/app/seller/arrearsAudit/seller/repaymentOrder/list', { fields: member }, call => {
-    const found = ofMember(call.world, repayments(call), call.fields).map(
+    const found = amountsOfMember(call.world, repayments(call), call.fields).map(
       ({ order, repaid }): MemberRepayment => {
-        const { customerName: _, ...repayment } = record(call, order, repaid)
+        const { customerName: _, ...repayment } = repaymentRecord(call, order, repaid)
         return { id: repaid.id, ...repayment }
       },
     )
-    return unfoldedPage(found, call.fields)
+    return numberedPage(found, call.fields)
   })
 
   const one = ['userID', 'identityType', 'orderNumber']
@@ -116,8 +116,8 @@ export const main: Area = server => {
     const found = repayments(call).find(({ order }) => order.orderNumber === call.fields.orderNumber)
     const { order, repaid } = found ?? refuse('')
     return {
-      ...record(call, order, repaid),
-      repaymentType: ways[repaid.payType]?.text,
+      ...repaymentRecord(call, order, repaid),
+      repaymentType: paymentWays[repaid.payType]?.text,
       repaymentNumber: repaid.number,
       customerPhone: debtorOf(call.world, order).phone,
     }

@@ -1,27 +1,28 @@
 import type { ReportedArrears } from '../../src/arrears/repayments/reported'
-import { personOf } from '../company/people'
+import { findUser } from '../company/people'
 import type { Order } from '../orders/order'
-import { endRefused } from '../orders/orders'
-import { notify } from '../outbox'
+import { endRefusedOrder } from '../orders/orders'
+import { addToOutbox } from '../outbox'
 import { momentText, pageOf, refuse, type Area, type Call } from '../world'
-import { debtorOf, isOwnCustomer, ordersInCare } from './accounts'
+import { debtorOf, isOwnCustomer, ordersInChargeOf } from './accounts'
 
-// What drivers report: a customer has paid less than was due. The store makes a debt of it, or the goods come back.
+// Drivers report customers who paid too little on delivery. The store accepts the rest as a debt, or the goods come
+// back.
 
 export const arrearsStates = { PENDING: '待审核', PASSED: '审核通过', REJECTED: '审核不通过' }
 
-export type Reported = Order & Required<Pick<Order, 'handover' | 'shortfall'>>
+export type OrderWithShortfall = Order & Required<Pick<Order, 'handover' | 'shortfall'>>
 
-/** The newest first. */
+/** Returns the orders with a reported shortfall, the newest first. */
 const reported = (call: Call) =>
-  ordersInCare(call)
-    .filter((order): order is Reported => Boolean(order.shortfall))
+  ordersInChargeOf(call)
+    .filter((order): order is OrderWithShortfall => Boolean(order.shortfall))
     .toSorted((one, other) => other.handover.time - one.handover.time)
 
-function record(call: Call, order: Reported): ReportedArrears {
+function reportedArrears(call: Call, order: OrderWithShortfall): ReportedArrears {
   const { orderNumber, total, handover, shortfall } = order
   const { customerName, phone } = debtorOf(call.world, order)
-  const driver = personOf(call.world, handover.driver)?.user
+  const driver = findUser(call.world, handover.driver)?.user
   return {
     id: shortfall.id,
     orderNumber,
@@ -40,21 +41,21 @@ function record(call: Call, order: Reported): ReportedArrears {
   }
 }
 
-function decide({ world }: Call, order: Reported, isPassed: boolean) {
+function decideOnShortfall({ world }: Call, order: OrderWithShortfall, isPassed: boolean) {
   const { shortfall, orderNumber } = order
   if (shortfall.state !== 'PENDING') refuse('该欠款已审核，请勿重复操作！')
   shortfall.state = isPassed ? 'PASSED' : 'REJECTED'
   if (isPassed) order.status = 'FINISHED'
-  else endRefused(world, order)
-  notify(world, `订单 ${orderNumber} 的欠款${arrearsStates[shortfall.state]}`)
+  else endRefusedOrder(world, order)
+  addToOutbox(world, `订单 ${orderNumber} 的欠款${arrearsStates[shortfall.state]}`)
 }
 
 export const main: Area = server => {
   const person = ['userId', 'identityType']
-  const list = (isWanted: (state: Reported['shortfall']['state']) => boolean) => (call: Call) => {
+  const list = (isWanted: (state: OrderWithShortfall['shortfall']['state']) => boolean) => (call: Call) => {
     const found = reported(call).filter(({ shortfall }) => isWanted(shortfall.state))
     return pageOf(
-      found.map(order => record(call, order)),
+      found.map(order => reportedArrears(call, order)),
       call.fields,
       'pages',
     )
@@ -77,7 +78,7 @@ export const main: Area = server => {
     call => {
       const { arrearsAuditId, result } = call.fields
       const order = reported(call).find(({ shortfall }) => shortfall.id === Number(arrearsAuditId))
-      decide(call, order ?? refuse('欠款申请不存在！'), result === 'true')
+      decideOnShortfall(call, order ?? refuse('欠款申请不存在！'), result === 'true')
     },
   )
 }

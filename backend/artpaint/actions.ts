@@ -1,14 +1,17 @@
 import { cancelOrder } from '../orders/orders'
 import { refuse, type Area, type Call } from '../world'
-import { beginInspection, findArtOrder, hasEnded, isPaid, mayChange, orderPaidBy, paidFor } from './orders'
-import { addPayment } from './payments'
+import { beginSellerInspection, findArtOrder, hasEnded, isPaid, mustBeEditable, artOrderOfPayment, amountPaidFor } from './orders'
+import { addArtPayment } from './payments'
 
-// What else is changed on an art-paint order: its dates and pictures, and its end before the time.
+// Cancels art-paint orders, and changes their dates and contract photos.
 
-/** Before the inspection all money goes back; later only somebody at the company can decide on it. */
-function cancel(call: Call) {
+/**
+ * Cancels an order. Its payments are refunded only if the walls have not been inspected; later, staff of the company
+ * decide.
+ */
+function cancelArtOrder(call: Call) {
   const { world, fields } = call
-  const order = mayChange(findArtOrder(world, fields.orderNumber), call.session)
+  const order = mustBeEditable(findArtOrder(world, fields.orderNumber), call.session)
   if (hasEnded(order)) refuse('当前订单状态不能取消！')
   const isInspected = order.records.some(({ fwDispatchType }) => fwDispatchType === 'BASIC_INSPECTION')
   order.status = 'CANCELED'
@@ -17,11 +20,11 @@ function cancel(call: Call) {
     const goesBack = payment.status === 'FINISHED' && !isInspected && !payment.artPayment?.leftTo
     if (payment.status === 'UNPAID' || goesBack) cancelOrder(world, payment)
   }
-  // What finance or a boss has paid in they also pay back.
-  const received = paidFor(order, 'DEPOSIT_ORDER')
+  // Finance or the store's boss refunds the money that they have received.
+  const received = amountPaidFor(order, 'DEPOSIT_ORDER')
   const { leftTo = 'FINANCE' } = order.payments.find(isPaid)?.artPayment ?? {}
   if (!isInspected && received > 0)
-    addPayment(call, order, { kind: 'CANCEL_ORDER', money: -received, leftTo })
+    addArtPayment(call, order, { kind: 'CANCEL_ORDER', money: -received, leftTo })
 }
 
 function changeDates(call: Call) {
@@ -29,14 +32,14 @@ function changeDates(call: Call) {
   const { baseInspectTime = '', constructTime = '' } = fields
   if (baseInspectTime && constructTime && baseInspectTime > constructTime)
     refuse('客户期望施工日期必须大于客户期望基检日期，请重新选择！')
-  const order = mayChange(findArtOrder(world, fields.fwOrderNo), call.session)
+  const order = mustBeEditable(findArtOrder(world, fields.fwOrderNo), call.session)
   Object.assign(order, { baseInspectTime, constructTime })
-  beginInspection(order)
+  beginSellerInspection(order)
 }
 
 export const main: Area = server => {
   const who = ['userId', 'identityType']
-  server.route('/app/artLacquer/cancel/artPaintOrder', { fields: [...who, 'orderNumber'] }, cancel)
+  server.route('/app/artLacquer/cancel/artPaintOrder', { fields: [...who, 'orderNumber'] }, cancelArtOrder)
   server.route(
     '/app/artLacquer/submitArtOrderTimeInfo',
     { fields: [...who, 'fwOrderNo', 'baseInspectTime', 'constructTime'] },
@@ -44,7 +47,7 @@ export const main: Area = server => {
   )
 
   server.route('/app/order/submitOrderPhotos', { fields: [...who, 'orderNumber', 'orderPhotos'] }, call => {
-    const order = mayChange(orderPaidBy(call.world, call.fields.orderNumber), call.session)
+    const order = mustBeEditable(artOrderOfPayment(call.world, call.fields.orderNumber), call.session)
     if (call.fields.orderPhotos!.split(',').length > 4) refuse('合同图片最多上传4张！')
     order.orderPhotos = call.fields.orderPhotos
   })

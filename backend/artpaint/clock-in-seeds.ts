@@ -1,14 +1,14 @@
 import type { DispatchKind, DispatchRecord } from '../../src/artpaint/order'
-import { pictureOf } from '../drawings'
+import { drawingUrl } from '../drawings'
 import { dayText, type World } from '../world'
 import type { ArtOrder, ClockIn } from './order'
 
-// What was filed at the sites before: clock-ins of the workers, and reports.
+// Example clock-ins and reports of workers at the site of an art-paint order.
 
-type Filed = [kind: string, pictures: string[], remarks: string | object]
+type ExampleEntry = [kind: string, pictures: string[], remarks: string | object]
 
-/** By what was done on the order then, the newest first. */
-const filedAt: Partial<Record<DispatchKind, (record: DispatchRecord) => Filed[]>> = {
+/** The clock-ins and reports that belong to each kind of work record, the newest first. */
+const entriesByRecordKind: Partial<Record<DispatchKind, (record: DispatchRecord) => ExampleEntry[]>> = {
   DISTRIBUTION: () => [['日常上门', ['单元门'], '已联系业主']],
   BASIC_INSPECTION: ({ baseInspectTime, constructorNames: worker }) => [
     [
@@ -57,14 +57,14 @@ const filedAt: Partial<Record<DispatchKind, (record: DispatchRecord) => Filed[]>
   ],
 }
 
-const picture = (text: string) => pictureOf('board', '9fb4c0', text)
+const picture = (text: string) => drawingUrl('board', '9fb4c0', text)
 
-/** What the workers and their reports have said of each step. */
-export const earlierClockIns = (world: World, { records, site }: ArtOrder) =>
+/** Returns the example clock-ins and reports of an order, for all work that has begun. */
+export const exampleClockIns = (world: World, { records, site }: ArtOrder) =>
   records.flatMap(record => {
     const { fwDispatchType, constructorNames: name, constructorPhones: mobile } = record
     const signinTime = record.constructTime ?? record.baseInspectTime ?? 0
-    const filed = signinTime > world.now().getTime() ? [] : (filedAt[fwDispatchType]?.(record) ?? [])
+    const filed = signinTime > world.now().getTime() ? [] : (entriesByRecordKind[fwDispatchType]?.(record) ?? [])
     return filed.map(([workStatus, pictures, remarks]): ClockIn => ({
       workStatus,
       signinTime,

@@ -1,18 +1,18 @@
 import type { ArtLine } from '../../src/core/trade/art-lines'
-import { companyOf, storeOf } from '../company/company'
+import { findBranchCompany, findStore } from '../company/company'
 import { newNumber } from '../numbers'
 import { people } from '../company/people'
 import { pageOf, records, refuse, type Area, type Call, type World } from '../world'
-import { customerOf, linesIn, sellerOf } from './detail'
+import { artCustomerFields, artLinesIn, artOrderSeller } from './detail'
 import { artOrders } from './orders'
 import type { DesignStatus } from './order'
 import { artRightsOf } from './rights'
 
-// Effects that are designed before they are made: for orders of the app, and for requisitions of franchise stores.
+// Effects that a designer prepares first, for orders in the app and for requisitions of franchise stores.
 
 const hour = 3600_000
 
-interface WholesaleDesign {
+interface RequisitionDesign {
   number: string
   line: ArtLine
   designStatus: DesignStatus
@@ -20,9 +20,9 @@ interface WholesaleDesign {
   storeId: number
 }
 
-/** Each belongs to a requisition of this number. */
-export const wholesaleDesigns = records(world =>
-  Array.from({ length: 12 }, (_, index): WholesaleDesign => {
+/** The designs for requisitions of franchise stores. Each has the number of its requisition. */
+export const requisitionDesigns = records(world =>
+  Array.from({ length: 12 }, (_, index): RequisitionDesign => {
     const placedAt = world.now().getTime() - (index * 30 + 8) * hour
     return {
       number: newNumber(world, 'YH', placedAt),
@@ -34,29 +34,29 @@ export const wholesaleDesigns = records(world =>
   }),
 )
 
-/** When the store can collect what it has ordered. */
-export const readyTimeOf = ({ placedAt }: { placedAt: number }) => placedAt + 72 * hour
+/** Returns when the store can collect the goods of its requisition, in milliseconds. */
+export const requisitionReadyTime = ({ placedAt }: { placedAt: number }) => placedAt + 72 * hour
 
-const placeOf = (storeId: number) => {
-  const { name, company } = storeOf(storeId)!
-  return { storeName: name, structureName: companyOf(company).name }
+const storeNames = (storeId: number) => {
+  const { name, company } = findStore(storeId)!
+  return { storeName: name, structureName: findBranchCompany(company).name }
 }
 
-/** The newest first, as the list sends them. */
-function designs({ world, session }: Call) {
+/** Returns all designs as the list sends them, the newest first. */
+function listedDesigns({ world, session }: Call) {
   const channel = people(world).find(({ account }) => account === 'channel')!.user
   const retail = artOrders(world).flatMap(order => {
     if (!order.designStatus) return []
-    const seller = sellerOf(world, order)
-    const customer = customerOf(world, order)
+    const seller = artOrderSeller(world, order)
+    const customer = artCustomerFields(world, order)
     return {
       orderNo: order.number,
       orderSource: 'APP' as const,
       handleStatus: order.designStatus,
-      companyFlag: linesIn(order).join(),
+      companyFlag: artLinesIn(order).join(),
       orderTime: order.placedAt,
       expectReceiveTime: order.placedAt + 240 * hour,
-      ...placeOf(order.storeId),
+      ...storeNames(order.storeId),
       sellerName: seller?.name,
       sellerPhone: seller?.mobile,
       designerName: order.designerName,
@@ -69,24 +69,24 @@ function designs({ world, session }: Call) {
       identityType: order.customer.identityType,
     }
   })
-  const bought = wholesaleDesigns(world).map(design => ({
+  const bought = requisitionDesigns(world).map(design => ({
     orderNo: design.number,
     orderSource: 'JMS' as const,
     handleStatus: design.designStatus,
     companyFlag: design.line,
     orderTime: design.placedAt,
-    expectReceiveTime: readyTimeOf(design),
-    ...placeOf(design.storeId),
+    expectReceiveTime: requisitionReadyTime(design),
+    ...storeNames(design.storeId),
     sellerName: channel.name,
     sellerPhone: channel.mobile,
   }))
   return [...retail, ...bought].toSorted((one, other) => other.orderTime - one.orderTime)
 }
 
-function list(call: Call) {
+function listDesigns(call: Call) {
   const { companyFlag, handleStatus, keywords = '' } = call.fields
   if (!artRightsOf(call).showJmsData) refuse('您没有查看权限！')
-  const found = designs(call).filter(
+  const found = listedDesigns(call).filter(
     design =>
       design.handleStatus === handleStatus &&
       (!companyFlag || design.companyFlag.split(',').includes(companyFlag)) &&
@@ -96,10 +96,10 @@ function list(call: Call) {
 }
 
 const findDesign = (world: World, number?: string) =>
-  [...artOrders(world), ...wholesaleDesigns(world)].find(one => one.number === number) ??
+  [...artOrders(world), ...requisitionDesigns(world)].find(one => one.number === number) ??
   refuse('设计单不存在！')
 
-function handle({ world, fields }: Call) {
+function finishOrCancelDesign({ world, fields }: Call) {
   const design = findDesign(world, fields.orderNo)
   if (design.designStatus !== 'NOT_HANDLE') refuse('该设计单已处理，请刷新查看！')
   const { handleStatus } = fields
@@ -111,7 +111,7 @@ function handle({ world, fields }: Call) {
 export const main: Area = server => {
   const who = ['userId', 'identityType']
   const page = [...who, 'companyFlag', 'handleStatus', 'keywords?', 'page', 'size']
-  server.route('/app/effectDesignOrder/page/condition', { fields: page }, list)
+  server.route('/app/effectDesignOrder/page/condition', { fields: page }, listDesigns)
   const change = [...who, 'orderNo', 'companyFlag?', 'handleStatus']
-  server.route('/app/effectDesignOrder/change/handleStatus', { fields: change }, handle)
+  server.route('/app/effectDesignOrder/change/handleStatus', { fields: change }, finishOrCancelDesign)
 }

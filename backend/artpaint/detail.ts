@@ -7,40 +7,46 @@ import type {
   RepairSummary,
 } from '../../src/artpaint/order'
 import type { ArtLine } from '../../src/core/trade/art-lines'
-import type { Bill, OrderDetail, Surcharge } from '../../src/orders/detail/order-detail'
+import type { OrderBill, OrderDetail, OrderSurcharge } from '../../src/orders/detail/order-detail'
 import type { OrderedLine } from '../../src/orders/goods-lines'
 import { sum } from '../company/catalogue'
-import { companyOf, cities, storeOf } from '../company/company'
+import { findBranchCompany, cities, findStore } from '../company/company'
 import { companyOfManager } from '../company/decoration-companies'
 import { artLines, isDesignFee } from '../company/effects'
 import type { Order } from '../orders/order'
-import { personOf } from '../company/people'
-import { findPerson } from '../customers/book'
+import { findUser } from '../company/people'
+import { findIndividualCustomer } from '../customers/book'
 import { artWorkers, dispatchers } from '../company/workers'
 import { momentText, refuse, type Area, type Call, type Session, type World } from '../world'
-import { priceOfRepair, repairs, repairTexts } from './repair-records'
-import { payTexts } from './vouchers'
-import { costOfLines, couponsOn, priceAccount, priceOfOrder, surchargesOf } from './lines'
-import { findArtOrder, isPaid, leftPayment, stepOf } from './orders'
+import { repairPrice, repairs, repairTexts } from './repair-records'
+import { payTypeNames } from './vouchers'
+import { costOfLines, couponValues, priceAccount, artOrderPrice, surchargeTotal } from './lines'
+import { findArtOrder, isPaid, findPaymentLeftToOthers, nextPaymentKind } from './orders'
 import type { ArtOrder } from './order'
 
-// An art-paint order as its detail sends it.
+// The details of an art-paint order, as the server sends them.
 
 const timeOf = (milliseconds?: number) => (milliseconds ? momentText(milliseconds) : undefined)
 
-/** Who has sold an order. That of a project manager is his firm's customer manager. */
-export function sellerOf(world: World, { creator }: ArtOrder) {
+/**
+ * Returns the customer manager who sold the order. For a project manager's order, that is the customer manager who
+ * looks after the decoration company.
+ */
+export function artOrderSeller(world: World, { creator }: ArtOrder) {
   const { empId, empName, empPhone } =
     companyOfManager(world, creator.userId)?.employeeVOList.find(({ id }) => id === creator.userId) ?? {}
   if (creator.identityType === 2) return { userId: empId, name: empName, mobile: empPhone }
-  return personOf(world, creator)?.user
+  return findUser(world, creator)?.user
 }
 
-/** Members, retail customers, small and large decoration firms. */
-export function customerOf(world: World, { customer: { userId, identityType } }: Pick<ArtOrder, 'customer'>) {
+/**
+ * Returns the fields that describe the customer of an order. `cusType` is `HY` for a member, `LS` for another customer,
+ * `XZ` for a small and `DZ` for a large decoration company.
+ */
+export function artCustomerFields(world: World, { customer: { userId, identityType } }: Pick<ArtOrder, 'customer'>) {
   const firm = identityType === 2 ? companyOfManager(world, userId) : undefined
   const manager = firm?.employeeVOList.find(({ id }) => id === userId)
-  const one = findPerson(world, userId)
+  const one = findIndividualCustomer(world, userId)
   const cusType = firm
     ? firm.fitCompayType === 'MONTHLY'
       ? 'DZ'
@@ -63,8 +69,8 @@ export function customerOf(world: World, { customer: { userId, identityType } }:
   } as const satisfies Partial<ArtPaintOrder>
 }
 
-/** Whose walls they are, and where. */
-export const siteOf = ({ site }: Pick<ArtOrder, 'site'>) =>
+/** Returns the owner and the address of the walls. */
+export const siteFields = ({ site }: Pick<ArtOrder, 'site'>) =>
   ({
     ownerName: site.ownerName,
     ownerPhone: site.ownerPhone,
@@ -76,34 +82,34 @@ export const siteOf = ({ site }: Pick<ArtOrder, 'site'>) =>
     detailedAddress: site.detailedAddress,
   }) satisfies Partial<ArtPaintOrder>
 
-export const inspections: DispatchKind[] = ['DISTRIBUTION', 'CHANGE_DISTRIBUTION']
-export const works: DispatchKind[] = ['DISPATCHED_WORKER', 'CHANGE_DISPATCHED_WORKER']
-const repairWorks: DispatchKind[] = ['REPAIR_WORKER', 'CHANGE_REPAIR_WORKER']
+export const inspectionDispatches: DispatchKind[] = ['DISTRIBUTION', 'CHANGE_DISTRIBUTION']
+export const workDispatches: DispatchKind[] = ['DISPATCHED_WORKER', 'CHANGE_DISPATCHED_WORKER']
+const repairDispatches: DispatchKind[] = ['REPAIR_WORKER', 'CHANGE_REPAIR_WORKER']
 
 type Dispatched = Pick<ArtOrder, 'records'>
 
-/** Of the dispatches for a line the last one counts. */
+/** Returns the last dispatch of workers for a product line. It replaces the earlier ones. */
 export const lastDispatch = ({ records }: Dispatched, line: ArtLine, kinds: DispatchKind[]) =>
   records.find(({ companyFlag, fwDispatchType }) => companyFlag === line && kinds.includes(fwDispatchType))
 
-/** The workers whom a record names. */
-export const workerIdsOf = ({ constructorIds = '' }: Pick<DispatchRecord, 'constructorIds'>) =>
+/** Returns the ids of the workers whom a work record names. */
+export const dispatchedWorkerIds = ({ constructorIds = '' }: Pick<DispatchRecord, 'constructorIds'>) =>
   String(constructorIds).split(',').filter(Boolean).map(Number)
 
-/** Who works on a line at present. */
-export const workersOn = (order: Dispatched, line: ArtLine) =>
-  workerIdsOf(lastDispatch(order, line, [...inspections, ...works, ...repairWorks]) ?? {})
+/** Returns the ids of the workers who were last sent for a product line. */
+export const presentWorkerIds = (order: Dispatched, line: ArtLine) =>
+  dispatchedWorkerIds(lastDispatch(order, line, [...inspectionDispatches, ...workDispatches, ...repairDispatches]) ?? {})
 
-export const linesIn = ({ lines }: ArtOrder): ArtLine[] =>
+export const artLinesIn = ({ lines }: ArtOrder): ArtLine[] =>
   artLines.filter(line => lines.some(({ companyFlag }) => companyFlag === line))
 
-export const dispatches = (world: World, order: ArtOrder, { userId, identityType }: Session) =>
+export const isDispatcherOf = (world: World, order: ArtOrder, { userId, identityType }: Session) =>
   identityType === 8 && (order.dispatchers ?? dispatchers(world).map(({ id }) => id)).includes(userId)
 
-/** What both the lists and the detail say of an order. */
-export function orderFields(world: World, order: ArtOrder) {
-  const seller = sellerOf(world, order)
-  const store = storeOf(order.storeId)!
+/** Returns the fields of an order that both the lists and the detail send. */
+export function sharedOrderFields(world: World, order: ArtOrder) {
+  const seller = artOrderSeller(world, order)
+  const store = findStore(order.storeId)!
   return {
     fwOrderNo: order.number,
     orderNo: order.payments[0]?.orderNumber,
@@ -118,20 +124,20 @@ export function orderFields(world: World, order: ArtOrder) {
     structureCode: store.company,
     empName: seller?.name,
     empNamePhone: seller?.mobile,
-    ...customerOf(world, order),
+    ...artCustomerFields(world, order),
     designerName: order.designerName,
     designerPhone: order.designerPhone,
-    ...siteOf(order),
+    ...siteFields(order),
   } satisfies Partial<ArtPaintOrder>
 }
 
-function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPaintOrder {
+function artOrderDetail(world: World, order: ArtOrder, session: Session): ArtPaintOrder {
   const { creator, site, records } = order
-  const seller = sellerOf(world, order)
-  const left = leftPayment(order)
-  const step = stepOf(order)
+  const seller = artOrderSeller(world, order)
+  const left = findPaymentLeftToOthers(order)
+  const step = nextPaymentKind(order)
   const repaired = repairs(world).filter(repair => repair.order === order)
-  const perLine = artLines.map(line => [line, workersOn(order, line)] as const)
+  const perLine = artLines.map(line => [line, presentWorkerIds(order, line)] as const)
   const rights: Partial<ArtPaintOrder> = Object.fromEntries(
     perLine.flatMap(([line, ids]) => [
       [`idsOf${line}`, ids],
@@ -139,11 +145,11 @@ function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPai
     ]),
   )
   return {
-    ...orderFields(world, order),
-    whetherDispatcher: dispatches(world, order, session),
+    ...sharedOrderFields(world, order),
+    whetherDispatcher: isDispatcherOf(world, order, session),
     remark: order.remark,
     decoration: order.decoration,
-    totalMoney: priceOfOrder(world, order),
+    totalMoney: artOrderPrice(world, order),
     enableFwPayType: step === 'FIRST_ORDER' || step === 'TAIL_ORDER' ? [step] : [],
     unpaidInfo: left && {
       status: 'UNPAID',
@@ -156,10 +162,10 @@ function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPai
         fwPayType: artPayment!.kind,
         orderNo: orderNumber,
         orderMoney: money,
-        payType: payments.map(({ payType }) => payTexts[payType] ?? '线下支付').join('、'),
+        payType: payments.map(({ payType }) => payTypeNames[payType] ?? '线下支付').join('、'),
         orderTime: timeOf(payments.at(-1)?.time ?? placedAt),
       })),
-    cityName: cities.find(({ id }) => id === companyOf(storeOf(order.storeId)!.company).cityId)?.name,
+    cityName: cities.find(({ id }) => id === findBranchCompany(findStore(order.storeId)!.company).cityId)?.name,
     sellerId: seller?.userId,
     sellerName: seller?.name,
     sellerPhone: seller?.mobile,
@@ -185,7 +191,7 @@ function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPai
     repairInfoDOList: repaired.map((repair): RepairSummary => ({
       repairOrderNo: repair.number,
       createTime: timeOf(repair.createdAt),
-      totalPrice: priceOfRepair(repair),
+      totalPrice: repairPrice(repair),
       statusDesc: repairTexts[repair.status],
     })),
     repairConstructInfoDOList: repaired.flatMap(({ number, lines }) =>
@@ -195,14 +201,14 @@ function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPai
   }
 }
 
-/** The whole order is on the bill of each of its payments. */
-export function workBill(world: World, { artPayment }: Order): Bill {
+/** Returns the bill of an art-paint payment. It covers the whole order, not only this payment. */
+export function artPaymentBill(world: World, { artPayment }: Order): OrderBill {
   if (!artPayment) return {}
   const order = findArtOrder(world, artPayment.fwOrderNo)
   const { total, goods, added, leftOut, discount } = costOfLines(world, priceAccount(order), order.lines)
-  const coupons = couponsOn(world, order)
-  // Surcharges are due with the tail.
-  const surcharge = artPayment.kind === 'TAIL_ORDER' ? surchargesOf(order) : 0
+  const coupons = couponValues(world, order)
+  // Surcharges are due with the last payment (尾款).
+  const surcharge = artPayment.kind === 'TAIL_ORDER' ? surchargeTotal(order) : 0
   return {
     totalPrice: goods,
     addProcedure: added,
@@ -213,8 +219,8 @@ export function workBill(world: World, { artPayment }: Order): Bill {
   }
 }
 
-/** What the order of a payment says of the walls. */
-export function paidWork(world: World, { artPayment }: Order): Partial<OrderDetail> {
+/** Returns the goods and surcharges that belong to an art-paint payment. */
+export function artPaymentGoods(world: World, { artPayment }: Order): Partial<OrderDetail> {
   if (!artPayment) return {}
   const order = findArtOrder(world, artPayment.fwOrderNo)
   const { trial, total } = costOfLines(world, priceAccount(order), order.lines)
@@ -236,7 +242,7 @@ export function paidWork(world: World, { artPayment }: Order): Partial<OrderDeta
         retailPrice: price,
         addProcedure,
         subtractProcedure,
-        // Designs are counted in pieces.
+        // Design fees are counted in pieces, walls in square metres.
         ...(isDesignFee(line) ? { qty: baseInspectAcreage } : { decimalsQty: baseInspectAcreage }),
         goodsType: 'GOODS',
       }),
@@ -244,7 +250,7 @@ export function paidWork(world: World, { artPayment }: Order): Partial<OrderDeta
     orderSurchargeInfoVOList:
       artPayment.kind === 'TAIL_ORDER'
         ? order.surcharges.map(
-            ({ surchargeType = '', companyFlag, unitPrice, unit, qty, totalPrice }): Surcharge => ({
+            ({ surchargeType = '', companyFlag, unitPrice, unit, qty, totalPrice }): OrderSurcharge => ({
               surchargeType,
               companyFlag,
               unitPrice,
@@ -260,12 +266,12 @@ export function paidWork(world: World, { artPayment }: Order): Partial<OrderDeta
   }
 }
 
-/** Whoever sells, dispatches, works on or pays for an order sees it. */
-function seen(call: Call, order: ArtOrder) {
+/** Returns the order if the user is its creator, its customer or staff. Refuses the request of anyone else. */
+function mustBeVisible(call: Call, order: ArtOrder) {
   const { world, session } = call
   const mine = [order.creator, order.customer].some(({ userId }) => userId === session.userId)
   const isStaff = [0, 4, 5, 8].includes(session.identityType)
-  return mine || isStaff || dispatches(world, order, session) ? order : refuse('无权查看他人的效果订单！')
+  return mine || isStaff || isDispatcherOf(world, order, session) ? order : refuse('无权查看他人的效果订单！')
 }
 
 export const main: Area = server =>
@@ -275,6 +281,6 @@ export const main: Area = server =>
     call => {
       const { world, fields, session } = call
       if (!['1', '2', '3'].includes(fields.type!)) refuse('查询类型错误！')
-      return artOrderRecord(world, seen(call, findArtOrder(world, fields.artLacquerNo)), session)
+      return artOrderDetail(world, mustBeVisible(call, findArtOrder(world, fields.artLacquerNo)), session)
     },
   )

@@ -2,13 +2,13 @@ import type { Amount } from '../../src/core/money/amounts'
 import { sum } from '../company/catalogue'
 import { isDesignFee } from '../company/effects'
 import { storeIdOf } from '../cart/material-list'
-import { checkBoard } from '../proofing/records'
+import { checkSampleBoard } from '../proofing/records'
 import { checkFields, refuse, type Area, type Call, type World } from '../world'
-import { artLine, priceAccount } from './lines'
-import { findArtOrder, hasEnded, mayChange } from './orders'
+import { artOrderLine, priceAccount } from './lines'
+import { findArtOrder, hasEnded, mustBeEditable } from './orders'
 import type { ArtOrder } from './order'
 
-// The effects of an order that exists are changed all at once: it loses those that are not sent.
+// Changes the effects of an existing order. The request names all of them: the order loses those that are missing.
 
 const lineFields =
   'id area colorNumber skuName baseInspectAcreage styleNumber height width sku companyFlag price actualPrice? ' +
@@ -31,20 +31,22 @@ export interface ChangedLine {
   samplePlate?: string
 }
 
-/** The line as it is then. A new one gets its id. */
-export function changedLine(world: World, order: ArtOrder, sent: ChangedLine) {
+/**
+ * Returns the line as the request changes it. A new line gets an id. Refuses wrong prices and incomplete measurements.
+ */
+export function changedOrderLine(world: World, order: ArtOrder, sent: ChangedLine) {
   const known = order.lines.find(({ id }) => String(id) === String(sent.id))
   if (sent.id && !known) refuse('订单中没有该效果商品，请刷新重试！')
   const goods =
     known?.sku === sent.sku && (known.styleNumber ?? '') === (sent.styleNumber ?? '')
       ? known
-      : artLine(world, storeIdOf(world, priceAccount(order)), sent)
+      : artOrderLine(world, storeIdOf(world, priceAccount(order)), sent)
   const { skuName, price } = goods
   if (!(sum([sent.baseInspectAcreage]) > 0) || (!sent.colorNumber && !isDesignFee(sent)))
     refuse(`${skuName}中，基检信息不完整，请先完善信息！`)
   if (sum([sent.price]) !== sum([price]) || sum([sent.actualPrice]) > sum([price]))
     refuse(`${skuName}的价格有变化！`)
-  checkBoard(world, sent)
+  checkSampleBoard(world, sent)
   return {
     ...goods,
     area: sent.area,
@@ -62,12 +64,12 @@ export function changedLine(world: World, order: ArtOrder, sent: ChangedLine) {
 }
 
 function changeGoods({ world, session, fields }: Call) {
-  const order = mayChange(findArtOrder(world, fields.fwOrderNo), session)
+  const order = mustBeEditable(findArtOrder(world, fields.fwOrderNo), session)
   const lines = JSON.parse(fields.goodsDetails!) as ChangedLine[]
   for (const line of lines) checkFields('goodsDetails', line, lineFields.split(' '))
   if (hasEnded(order)) refuse('当前订单状态不能修改商品！')
   if (!lines.length) refuse('您还没有添加商品信息哦！')
-  order.lines = lines.map(line => changedLine(world, order, line))
+  order.lines = lines.map(line => changedOrderLine(world, order, line))
   return order.lines
 }
 

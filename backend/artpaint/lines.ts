@@ -1,20 +1,23 @@
-import type { OrderLine, Surcharge } from '../../src/artpaint/order'
+import type { ArtOrderLine, ArtSurcharge } from '../../src/artpaint/order'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
 import { intentDeposit, wallEffects } from '../company/effects'
-import { couponsById, worthOf } from '../loyalty/coupons'
+import { findCouponsById, couponsWorth } from '../loyalty/coupons'
 import type { Order } from '../orders/order'
 import { refuse, type Session, type World } from '../world'
 import type { ArtOrder } from './order'
-import { effectFields, priceTrial, type PricedLine } from './trial'
+import { effectFields, calculateTrial, type TrialLine } from './trial'
 
 // The goods of art-paint orders, and what they cost.
 
-/** A line of an order, for goods as the app sends them. A mural is told by its style or its colour scheme. */
-export function artLine(
+/**
+ * Returns the order line for an effect that the app sends. A style or a colour scheme tells which version of a mural is
+ * meant.
+ */
+export function artOrderLine(
   world: World,
   storeId: number | undefined,
   goods: { id?: number | string; sku?: string; styleNumber?: string; colorNumber?: string },
-): Omit<OrderLine, 'id'> {
+): Omit<ArtOrderLine, 'id'> {
   const isDeposit = Number(goods.id) === intentDeposit.id || goods.sku === intentDeposit.sku
   if (isDeposit) {
     const { name, sku, retailPrice } = intentDeposit
@@ -39,22 +42,24 @@ export function artLine(
   }
 }
 
-/** Whose prices an order has: a decoration firm has its own. */
+/**
+ * Returns the account whose prices apply to an order: the decoration company's, or the account that created the order.
+ */
 export const priceAccount = ({ creator, customer }: Record<'creator' | 'customer', Session>) =>
   customer.identityType === 2 ? customer : creator
 
-const toPrice = ({ gid, baseInspectAcreage, ...line }: OrderLine): PricedLine => ({
+const toTrialLine = ({ gid, baseInspectAcreage, ...line }: ArtOrderLine): TrialLine => ({
   ...line,
   id: gid ?? 0,
   materialQty: baseInspectAcreage,
 })
 
-/** What the lines of an order come to. Small areas are charged for more than they have. */
-export function costOfLines(world: World, account: Session, lines: OrderLine[]) {
+/** Calculates the cost of order lines. Small walls are charged for more than their area. */
+export function costOfLines(world: World, account: Session, lines: ArtOrderLine[]) {
   const deposits = lines.filter(({ sku }) => sku === intentDeposit.sku)
   const effects = lines.filter(line => !deposits.includes(line))
-  const trial = priceTrial(world, account, effects.map(toPrice))
-  const times = (factor: (line: OrderLine) => number) =>
+  const trial = calculateTrial(world, account, effects.map(toTrialLine))
+  const times = (factor: (line: ArtOrderLine) => number) =>
     yuan(effects.reduce((total, line) => total + factor(line) * sum([line.baseInspectAcreage]), 0))
   const total = sum([
     trial.totalPrice,
@@ -62,15 +67,15 @@ export function costOfLines(world: World, account: Session, lines: OrderLine[]) 
   ])
   const added = times(({ addProcedure }) => sum([addProcedure]))
   const leftOut = times(({ subtractProcedure }) => sum([subtractProcedure]))
-  /** By how much the seller has lowered the prices. */
+  /** How much the seller has lowered the prices in total. */
   const discount = times(({ price, actualPrice }) =>
     sum([actualPrice]) ? sum([price, -sum([actualPrice])]) : 0,
   )
   return { trial, total, added, leftOut, discount, goods: sum([total, -added, leftOut, discount]) }
 }
 
-/** The goods of a payment as lists of orders show them: each of them once, whatever its area. */
-export const paidLines = (world: World, lines: OrderLine[]): Omit<Order['lines'][number], 'lineId'>[] =>
+/** Returns the goods of a payment for the lists of orders. Each has the quantity 1, whatever its area. */
+export const artPaymentLines = (world: World, lines: ArtOrderLine[]): Omit<Order['lines'][number], 'lineId'>[] =>
   lines.map(({ gid = 0, actualPrice, price }) => {
     const unitPrice = sum([actualPrice]) || sum([price])
     return {
@@ -86,14 +91,14 @@ export const paidLines = (world: World, lines: OrderLine[]): Omit<Order['lines']
     }
   })
 
-export const surchargesOf = ({ surcharges }: { surcharges: Surcharge[] }) =>
+export const surchargeTotal = ({ surcharges }: { surcharges: ArtSurcharge[] }) =>
   sum(surcharges.map(({ totalPrice }) => totalPrice))
 
-/** What the coupons of an order change of its price. */
-export const couponsOn = (world: World, { couponIds }: ArtOrder) => worthOf(couponsById(world, couponIds))
+/** Returns the value of the order's coupons, separately for goods and for top-ups. */
+export const couponValues = (world: World, { couponIds }: ArtOrder) => couponsWorth(findCouponsById(world, couponIds))
 
-/** What a whole order comes to. */
-export function priceOfOrder(world: World, order: ArtOrder) {
-  const { goods, topUp } = couponsOn(world, order)
-  return sum([costOfLines(world, priceAccount(order), order.lines).total, surchargesOf(order), topUp, -goods])
+/** Returns the price of a whole order, including surcharges and coupons. */
+export function artOrderPrice(world: World, order: ArtOrder) {
+  const { goods, topUp } = couponValues(world, order)
+  return sum([costOfLines(world, priceAccount(order), order.lines).total, surchargeTotal(order), topUp, -goods])
 }

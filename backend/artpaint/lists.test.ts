@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { startBackend } from '../../test/ask-backend'
-import { namedWorkers, workersFor } from '../company/workers'
+import { recordedWorkerFields, workersForLine } from '../company/workers'
 import { artOrders } from './orders'
 
 const seller = { userId: 100, identityType: 0 }
@@ -36,7 +36,7 @@ test('a dispatch stands in the schedule of the worker’s group, and his clock-i
   const { number: fwOrderNo } = artOrders(world).find(({ status }) => status === 'NOT_CONSTRUCTION')!
   const today = new Date().toLocaleDateString('sv')
   const dispatch = {
-    ...namedWorkers(...workersFor('MV').slice(0, 2).toReversed()),
+    ...recordedWorkerFields(...workersForLine('MV').slice(0, 2).toReversed()),
     companyFlag: 'MV',
     fwOrderNo,
     fwDispatchType: 'DISPATCHED_WORKER',

@@ -1,52 +1,52 @@
 import type { ArtOrderStatus, DispatchKind } from '../../src/artpaint/order'
-import type { ListedOrder } from '../../src/artpaint/order-card'
+import type { ListedArtOrder } from '../../src/artpaint/order-card'
 import type { StateCount } from '../../src/artpaint/order-list'
-import { storeOf } from '../company/company'
-import { addressOf } from '../orders/records'
+import { findStore } from '../company/company'
+import { addressText } from '../orders/records'
 import { callerOf } from '../company/people'
-import { findPerson, sellerOf as managerOf } from '../customers/book'
-import { platesOf } from '../proofing/records'
+import { findIndividualCustomer, customerSeller as managerOf } from '../customers/book'
+import { sampleBoardNumbers } from '../proofing/records'
 import { artWorkers } from '../company/workers'
 import { dayText, isBetween, pageOf, refuse, type Area, type Call, type World } from '../world'
 import {
-  customerOf,
-  dispatches,
-  inspections,
-  linesIn,
-  orderFields,
-  sellerOf,
-  workersOn,
-  works,
+  artCustomerFields,
+  isDispatcherOf,
+  inspectionDispatches,
+  artLinesIn,
+  sharedOrderFields,
+  artOrderSeller,
+  presentWorkerIds,
+  workDispatches,
 } from './detail'
-import { priceOfOrder } from './lines'
+import { artOrderPrice } from './lines'
 import { artOrders } from './orders'
 import type { ArtOrder } from './order'
 import { repairs, type Repair } from './repair-records'
 import { repairRecord } from './repairs'
 import { artRightsOf } from './rights'
 
-// Lists of art-paint orders.
+// Lists of art-paint orders and of their repairs.
 
 const dayOf = (milliseconds?: number) => (milliseconds ? dayText(milliseconds) : undefined)
 
-/** An order as its lists send it. */
-export function listedOrder({ world, session }: Call, order: ArtOrder): ListedOrder {
+/** Returns an order as the lists send it. */
+export function listedArtOrder({ world, session }: Call, order: ArtOrder): ListedArtOrder {
   const { customer, lines, records } = order
   const isMember = customer.identityType === 6
-  const member = isMember ? findPerson(world, customer.userId) : undefined
+  const member = isMember ? findIndividualCustomer(world, customer.userId) : undefined
   const manager = member && managerOf(world, member)
   const isElsewhere = manager?.storeId !== order.storeId
-  const isOthers = manager?.empId !== sellerOf(world, order)?.userId
+  const isOthers = manager?.empId !== artOrderSeller(world, order)?.userId
   const last = (kinds: DispatchKind[]) => records.find(({ fwDispatchType }) => kinds.includes(fwDispatchType))
-  const inspection = last(inspections)
-  const work = last(works)
+  const inspection = last(inspectionDispatches)
+  const work = last(workDispatches)
   const done = last(['CONSTRUCTION'])
   return {
-    ...orderFields(world, order),
-    companyFlag: linesIn(order).join(),
+    ...sharedOrderFields(world, order),
+    companyFlag: artLinesIn(order).join(),
     goodsLevelType: lines.find(({ goodsLevelType }) => goodsLevelType)?.goodsLevelType,
     identityType: customer.identityType,
-    alreadyToPay: priceOfOrder(world, order),
+    alreadyToPay: artOrderPrice(world, order),
     estimateBaseInspectTime: dayOf(inspection?.baseInspectTime),
     estimateStartConstructTime: dayOf(work?.constructTime),
     estimateConstructTime: dayOf(work?.finish),
@@ -56,35 +56,39 @@ export function listedOrder({ world, session }: Call, order: ArtOrder): ListedOr
     gempName: isOthers ? manager?.name : undefined,
     gempNamePhone: isOthers ? manager?.mobile : undefined,
     ascriptionSeller: session.identityType === 0 && isMember ? manager?.empId === session.userId : undefined,
-    constructors: workersOf(order)
+    constructors: presentWorkers(order)
       .map(({ name, mobile }) => `${name}/${mobile}`)
       .join(),
     workStatusAll: [...new Set(order.clockIns.map(({ workStatus }) => workStatus))].join(),
-    samplePlate: platesOf(world, order).join(),
+    samplePlate: sampleBoardNumbers(world, order).join(),
   }
 }
 
-const workersOf = (order: ArtOrder) => {
-  const ids = linesIn(order).flatMap(line => workersOn(order, line))
+const presentWorkers = (order: ArtOrder) => {
+  const ids = artLinesIn(order).flatMap(line => presentWorkerIds(order, line))
   return artWorkers.filter(({ id }) => ids.includes(id))
 }
 
-/** 1 his own, 2 those that he dispatches, 3 all of the lines that he follows; the delivery centre follows all. */
-function sightOf(call: Call): (order: ArtOrder) => boolean {
+/**
+ * Returns a function that tells whether the user's list includes an order. The request's `type` is 1 for the user's own
+ * orders, 2 for orders that the user dispatches, and 3 for all orders of the user's product lines. The delivery centre
+ * has all product lines.
+ */
+function visibleOrders(call: Call): (order: ArtOrder) => boolean {
   const { world, session, fields } = call
   const { userId, identityType } = session
   const { user } = callerOf(call)
   const { showAppData, companyFlag = '' } = artRightsOf(call)
   const isCentre = identityType === 8
   const leadsStore = identityType === 4 || identityType === 5
-  if (fields.type === '2') return order => dispatches(world, order, session)
+  if (fields.type === '2') return order => isDispatcherOf(world, order, session)
   if (fields.type === '3' && (isCentre || showAppData))
-    return order => isCentre || linesIn(order).some(line => companyFlag.split(',').includes(line))
+    return order => isCentre || artLinesIn(order).some(line => companyFlag.split(',').includes(line))
   if (fields.type !== '1') refuse('您没有查看权限！')
   return order => {
-    if (isCentre) return workersOf(order).some(({ id }) => id === userId)
+    if (isCentre) return presentWorkers(order).some(({ id }) => id === userId)
     const { creator, customer, assistEmpId, storeId } = order
-    const isInvolved = [creator.userId, customer.userId, Number(assistEmpId), sellerOf(world, order)?.userId]
+    const isInvolved = [creator.userId, customer.userId, Number(assistEmpId), artOrderSeller(world, order)?.userId]
     return isInvolved.includes(userId) || (leadsStore && storeId === user.storeId)
   }
 }
@@ -99,35 +103,35 @@ function isInTab(world: World, order: ArtOrder, tab: string) {
   return order.status === tab
 }
 
-/** Only these tabs are long enough for a range of days. */
-const hasDates = (tab?: string) => tab === '-1' || tab === 'CLOSURE'
+/** Only the tabs of all orders and of closed orders can be limited to a period. */
+const hasPeriod = (tab?: string) => tab === '-1' || tab === 'CLOSURE'
 
-/** By number, address, store, customer manager or customer. */
-function isFound({ world, fields }: Call, order: ArtOrder, number = '') {
-  const { customerName, customerPhone } = customerOf(world, order)
+/** Returns whether the search finds the order: by its number, address, store, customer manager or customer. */
+function matchesSearch({ world, fields }: Call, order: ArtOrder, number = '') {
+  const { customerName, customerPhone } = artCustomerFields(world, order)
   const numbers = [number, order.number, order.payments[0]?.orderNumber]
-  const people = [storeOf(order.storeId)?.name, sellerOf(world, order)?.name, customerName, customerPhone]
-  return [...numbers, ...people, addressOf(order.site)].join(' ').includes(fields.keywords ?? '')
+  const people = [findStore(order.storeId)?.name, artOrderSeller(world, order)?.name, customerName, customerPhone]
+  return [...numbers, ...people, addressText(order.site)].join(' ').includes(fields.keywords ?? '')
 }
 
-function list(call: Call) {
+function listOrders(call: Call) {
   const { world, fields } = call
   const { orderStatus = '', startTime, endTime } = fields
   const found = artOrders(world)
-    .filter(sightOf(call))
+    .filter(visibleOrders(call))
     .filter(
       order =>
         isInTab(world, order, orderStatus) &&
         isBetween(dayText(order.placedAt), startTime, endTime) &&
-        isFound(call, order),
+        matchesSearch(call, order),
     )
   const page = pageOf(found, fields, 'total')
-  return { ...page, list: page.list.map(order => listedOrder(call, order)) }
+  return { ...page, list: page.list.map(order => listedArtOrder(call, order)) }
 }
 
-function count(call: Call) {
+function countOrders(call: Call) {
   const { world } = call
-  const found = artOrders(world).filter(sightOf(call))
+  const found = artOrders(world).filter(visibleOrders(call))
   const states = [...new Set(found.map(({ status }) => status))]
   return states.map((status): StateCount => ({
     status,
@@ -135,18 +139,18 @@ function count(call: Call) {
   }))
 }
 
-/** The workers of a repair are its own, not those of the order. */
+/** Lists repairs. Workers see the repairs to which they were sent, not those of the orders on which they worked. */
 function listRepairs(call: Call) {
   const { world, session, fields } = call
   const { type, statusDesc } = fields
-  const isSeen = sightOf(call)
+  const isSeen = visibleOrders(call)
   const isSent = (repair: Repair) =>
-    repair.lines.some(({ companyFlag }) => workersOn(repair, companyFlag).includes(session.userId))
+    repair.lines.some(({ companyFlag }) => presentWorkerIds(repair, companyFlag).includes(session.userId))
   const found = repairs(world)
     .filter(repair => (type === '1' && session.identityType === 8 ? isSent(repair) : isSeen(repair.order)))
     .filter(
       ({ status, order, number }) =>
-        (statusDesc === '-1' || statusDesc === status) && isFound(call, order, number),
+        (statusDesc === '-1' || statusDesc === status) && matchesSearch(call, order, number),
     )
   const page = pageOf(found, fields, 'total')
   return { ...page, list: page.list.map(repair => repairRecord(world, repair)) }
@@ -154,7 +158,7 @@ function listRepairs(call: Call) {
 
 export const main: Area = server => {
   const who = ['userId', 'identityType', 'type']
-  server.route('/app/artLacquer/getGroupByStatusQty', { fields: who }, count)
+  server.route('/app/artLacquer/getGroupByStatusQty', { fields: who }, countOrders)
   server.route(
     '/app/artLacquer/page/condition',
     {
@@ -165,10 +169,10 @@ export const main: Area = server => {
         'page',
         'size',
         'keywords?',
-        ...(hasDates(orderStatus) ? ['startTime?', 'endTime?'] : []),
+        ...(hasPeriod(orderStatus) ? ['startTime?', 'endTime?'] : []),
       ],
     },
-    list,
+    listOrders,
   )
   server.route(
     '/app/artLacquer/repair/page/condition',

@@ -1,28 +1,28 @@
 import type {
   ArtPaintOrder,
   ArtOrderStatus,
-  OrderLine,
-  Surcharge,
+  ArtOrderLine,
+  ArtSurcharge,
   DispatchRecord,
   ArtRequisition,
 } from '../../src/artpaint/order'
 import type { Order } from '../orders/order'
 import type { Session } from '../world'
 
-// Orders of art paint: the work on the walls, from the deposit to the last repair. Every payment is an order of its own
-// in the lists of orders.
+// An art-paint order covers the work on the walls, from the deposit to the last repair. Each of its payments is also an
+// order of its own in the lists of orders.
 
 export interface ClockIn {
-  /** The title of its kind. */
+  /** The kind of clock-in, such as `每日打卡`. */
   workStatus: string
   /** Milliseconds. */
   signinTime: number
   name?: string
   mobile?: string
   signinPosition: string
-  /** Of a report: its facts, as JSON. */
+  /** The worker's remarks. For a report: its contents as JSON. */
   remarks: string
-  /** Joined by commas. */
+  /** The URLs of the photos, separated by commas. */
   signinImgUrl: string
 }
 
@@ -45,7 +45,7 @@ export interface ArtOrder extends Pick<
 > {
   number: string
   status: ArtOrderStatus
-  /** The customer manager does what else the dispatch and the delivery centre do. */
+  /** The customer manager does the tasks of the dispatcher and of the delivery centre. */
   sellerDispatch: boolean
   /** Milliseconds. */
   placedAt: number
@@ -54,24 +54,24 @@ export interface ArtOrder extends Pick<
   customer: Session
   storeId: number
   site: Order['delivery']
-  /** The designer's rebate, as a part of 1. */
+  /** The designer's share of the price: 0.15 is 15 %. */
   tessaryMoney?: string
   rebateType?: string
-  lines: OrderLine[]
-  surcharges: Surcharge[]
+  lines: ArtOrderLine[]
+  surcharges: ArtSurcharge[]
   /** The newest first. */
   records: DispatchRecord[]
-  /** What was filed at the site, the newest first. */
+  /** The workers' clock-ins and reports from the site, the newest first. */
   clockIns: ClockIn[]
   /** The oldest first. */
   payments: Order[]
   couponIds: number[]
-  /** To whom it was handed over; else all dispatchers have it. */
+  /** The ids of the dispatchers who are in charge of this order. Missing if all dispatchers are. */
   dispatchers?: number[]
   requisitions?: ArtRequisition[]
-  /** Everybody who finds it in the schedule may read it. */
+  /** Everyone who sees this order in the schedule may open it. */
   isOpenToAll?: boolean
-  /** The effects are designed before they are sold. */
+  /** Missing if the effects need no design of their own. */
   designStatus?: DesignStatus
 }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { startBackend } from '../../test/ask-backend'
-import { artOrders, orderPaidBy } from './orders'
+import { artOrders, artOrderOfPayment } from './orders'
 
 const head = { userId: 104, identityType: 4 }
 
@@ -70,7 +70,7 @@ test('an order goes from its deposit to the tail, each step once and in full', a
   await answer(head, ...pay())
   expect(await refusal(head, ...pay())).toContain('请勿重复支付')
 
-  const artLacquerNo = orderPaidBy(world, orderNumber).number
+  const artLacquerNo = artOrderOfPayment(world, orderNumber).number
   await answer(head, '/app/artLacquer/changeDispatchEdition', { fwOrderNo: artLacquerNo })
   const detail = () =>
     answer(head, '/app/artLacquer/getAppArtLacquerOrderDetailInfo', { artLacquerNo, type: 1 })
@@ -190,7 +190,7 @@ test('what was left to finance or a boss is paid once, or comes back', async () 
   expect(await refusal(...receipt(minPayMoney))).toBe('该款项已处理，请刷新查看！')
   const paid = await listed(finance, 'a', 'PAID')
   expect(paid.map(one => one.orderNumber)).toContain(orderNumber)
-  expect(orderPaidBy(world, orderNumber).status).toBe('NOT_CONSTRUCTION')
+  expect(artOrderOfPayment(world, orderNumber).status).toBe('NOT_CONSTRUCTION')
 
   const forBoss = artOrders(world)
     .flatMap(({ payments }) => payments)
@@ -204,5 +204,5 @@ test('what was left to finance or a boss is paid once, or comes back', async () 
   }
   expect(await refusal(finance, '/app/order/handle/payCredit', payment)).toBe('您没有付款权限！')
   await answer(boss, '/app/order/handle/payCredit', payment)
-  expect(orderPaidBy(world, tail.orderNumber).status).toBe('FINISHED')
+  expect(artOrderOfPayment(world, tail.orderNumber).status).toBe('FINISHED')
 })

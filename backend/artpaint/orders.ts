@@ -1,26 +1,29 @@
 import { sum } from '../company/catalogue'
 import type { Order, PaymentKind } from '../orders/order'
 import { records, refuse, type Session, type World } from '../world'
-import { earlierArtOrders } from './seeds'
+import { exampleArtOrders } from './seeds'
 import type { ArtOrder } from './order'
 
-// The orders of art paint, and how their payments move them on.
+// The art-paint orders, and how payments change their status.
 
-/** The newest first. */
-export const artOrders = records(earlierArtOrders)
+/** All art-paint orders, the newest first. */
+export const artOrders = records(exampleArtOrders)
 
 export const findArtOrder = (world: World, number?: string) =>
   artOrders(world).find(one => one.number === number) ?? refuse('效果订单不存在！')
 
-/** The order to which a payment belongs. */
-export const orderPaidBy = (world: World, orderNumber?: string) =>
+/** Returns the art-paint order to which a payment belongs. `orderNumber` is the number of the payment. */
+export const artOrderOfPayment = (world: World, orderNumber?: string) =>
   artOrders(world).find(({ payments }) => payments.some(one => one.orderNumber === orderNumber)) ??
   refuse('效果订单不存在！')
 
 export const hasEnded = ({ status }: ArtOrder) => ['COMPLETED', 'FINISHED', 'CANCELED'].includes(status)
 
-/** Whoever sells an order may change it, and the art-paint centre unless the seller does all of the work's paper. */
-export function mayChange(order: ArtOrder, { userId, identityType }: Session) {
+/**
+ * Returns the order if the user may change it: its creator, or the delivery centre unless the seller does its tasks.
+ * Refuses the request of anyone else.
+ */
+export function mustBeEditable(order: ArtOrder, { userId, identityType }: Session) {
   const isSeller = order.creator.userId === userId && order.creator.identityType === identityType
   const isCentre = identityType === 8 && !order.sellerDispatch
   return isSeller || isCentre ? order : refuse('无权操作此效果订单！')
@@ -30,38 +33,44 @@ export function mayChange(order: ArtOrder, { userId, identityType }: Session) {
 
 export const isPaid = ({ status }: Order) => status === 'FINISHED'
 
-export const paidFor = ({ payments }: ArtOrder, ...kinds: PaymentKind[]) =>
+export const amountPaidFor = ({ payments }: ArtOrder, ...kinds: PaymentKind[]) =>
   sum(payments.filter(one => isPaid(one) && kinds.includes(one.artPayment!.kind)).map(({ total }) => total))
 
-/** A payment that waits for finance or the boss. */
-export const leftPayment = ({ payments }: ArtOrder) =>
+/** Returns the unpaid payment that was left to finance or to the store's boss. */
+export const findPaymentLeftToOthers = ({ payments }: ArtOrder) =>
   payments.findLast(({ artPayment, status }) => artPayment?.leftTo && status === 'UNPAID')
 
-/** The payment that can be made now. */
-export function stepOf({ status, payments }: ArtOrder): PaymentKind | undefined {
+/**
+ * Returns which payment can be made now: the deposit, the first or the last payment. Undefined if the work has to go on
+ * first.
+ */
+export function nextPaymentKind({ status, payments }: ArtOrder): PaymentKind | undefined {
   if (payments.every(one => !isPaid(one))) return 'DEPOSIT_ORDER'
   if (status === 'PENDING_INSPECTION_COMPLETED') return 'FIRST_ORDER'
   return status === 'COMPLETED' ? 'TAIL_ORDER' : undefined
 }
 
-/** The work goes on once its step is paid. */
-export function goOnPaid(world: World, { artPayment }: Order) {
+/** Changes the status of an art-paint order after its first or last payment. */
+export function continueAfterPayment(world: World, { artPayment }: Order) {
   if (!artPayment) return
   const order = findArtOrder(world, artPayment.fwOrderNo)
   if (artPayment.kind === 'FIRST_ORDER') order.status = 'NOT_CONSTRUCTION'
   if (artPayment.kind === 'TAIL_ORDER') order.status = 'FINISHED'
-  beginInspection(order)
+  beginSellerInspection(order)
 }
 
-/** Where the customer manager inspects the walls himself nobody is sent: all that it takes is a day. */
-export function beginInspection(order: ArtOrder) {
+/**
+ * Starts the inspection if the customer manager inspects the walls. No worker is sent: the deposit and a date are
+ * enough.
+ */
+export function beginSellerInspection(order: ArtOrder) {
   const isPlaced = order.payments.some(isPaid)
   if (order.sellerDispatch && order.baseInspectTime && isPlaced && order.status === 'DISTRIBUTION')
     order.status = 'PENDING_INSPECTION'
 }
 
-/** Without its deposit there is no order. */
-export function endUnpaid(world: World, { artPayment }: Order) {
+/** Cancels an art-paint order if the cancelled payment is its deposit. */
+export function cancelWithDeposit(world: World, { artPayment }: Order) {
   if (artPayment?.kind !== 'DEPOSIT_ORDER') return
   const order = findArtOrder(world, artPayment.fwOrderNo)
   order.status = 'CANCELED'

@@ -3,34 +3,34 @@ import type { BillingInfo } from '../../src/checkout/submission/request'
 import type { ArtPayment, PaymentKind, Order } from '../orders/order'
 import { preparePayment } from '../wallet/balances'
 import { sum, yuan } from '../company/catalogue'
-import { buyerOf, markUsed } from '../loyalty/coupons'
+import { buyerOf, setCouponsUsed } from '../loyalty/coupons'
 import { intentDeposit } from '../company/effects'
 import { newNumber } from '../numbers'
 import { cancelOrder, markPaid, placeOrder } from '../orders/orders'
-import { callerOf, personOf } from '../company/people'
+import { callerOf, findUser } from '../company/people'
 import { checkFields, refuse, type Area, type Call, type Fields } from '../world'
-import { costOfLines, paidLines } from './lines'
+import { costOfLines, artPaymentLines } from './lines'
 import {
   artOrders,
-  beginInspection,
+  beginSellerInspection,
   findArtOrder,
-  leftPayment,
-  mayChange,
-  orderPaidBy,
-  stepOf,
+  findPaymentLeftToOthers,
+  mustBeEditable,
+  artOrderOfPayment,
+  nextPaymentKind,
 } from './orders'
 import type { ArtOrder } from './order'
-import { accountFor, dealerOf, depositBounds, dueOf, linesOf, type SentWall } from './settlement'
+import { newOrderPriceAccount, dealerPayer, depositBounds, amountsDue, createArtOrderLines, type SentWall } from './settlement'
 
-// The steps in which an art-paint order is paid. The server counts anew, and refuses other sums.
+// Creates art-paint orders and their payments. The server calculates each amount again, and refuses a different one.
 
-const submission = (
+const sharedFields = (
   'userId identityType fwPayType salesNumber billingInfo cashCouponIds remark paymentMethod recommender ' +
   'recommenderPhone transferTime voucherPicture tessaryMoney? rebateType? currentPayMoney currentMinPayMoney'
 ).split(' ')
 
-export const artOrderFields = [
-  ...submission,
+export const artOrderRequestFields = [
+  ...sharedFields,
   ...(
     'cityId customerId designerId designerName designerPhone assistEmpId assistEmpName assistEmpPhone assistStoreId ' +
     'assistStoreName fwOrderNo goodsInfo productCouponInfo? promotionInfo deliveryInfo auditNo type? empId? decoration? ' +
@@ -42,39 +42,41 @@ const wallFields =
   'id qty goodsLineType colorNumber area addProcedure? subtractProcedure? actualPrice? height width styleNumber acreage ' +
   'decimalsQty proofingNo? samplePlate?'
 
-const read = <T>(fields: Fields, name: string) => JSON.parse(fields[name]!) as T
+const parseField = <T>(fields: Fields, name: string) => JSON.parse(fields[name]!) as T
 
-/** Who pays, when it is not the user himself. */
-function leftTo({ paymentMethod }: Fields): ArtPayment['leftTo'] {
+/** Returns who pays in place of the user: finance, or the store's boss (`ONLINE`). */
+function otherPayer({ paymentMethod }: Fields): ArtPayment['leftTo'] {
   if (!paymentMethod) return undefined
   return paymentMethod === 'FINANCE' || paymentMethod === 'ONLINE' ? paymentMethod : refuse('付款方式错误！')
 }
 
-/** Money that arrived outside the app has a date and pictures. */
-const checkProof = ({ transferTime, voucherPicture }: Fields) =>
+/** Refuses a transfer outside the app that has a date but no pictures, or pictures but no date. */
+const checkTransferProof = ({ transferTime, voucherPicture }: Fields) =>
   Boolean(transferTime) === Boolean(voucherPicture) || refuse('到账日期和凭证信息必须同时提交！')
 
-interface Step {
+interface NewPayment {
   kind: PaymentKind
-  /** What is due, what of it the user still has to pay, and what has to be paid at least. */
+  /**
+   * The amount that is due. `open` is the part that the user still has to pay, `least` the smallest possible payment.
+   */
   money: number
   open?: number
   least?: number
   leftTo?: ArtPayment['leftTo']
 }
 
-/** The payment's own order, in the lists of orders. */
-export function addPayment(
+/** Adds a payment to an art-paint order. In the lists of orders, the payment is an order of its own. */
+export function addArtPayment(
   { world, session, fields }: Call,
   order: ArtOrder,
-  { kind, money, open = money, least = open, leftTo }: Step,
+  { kind, money, open = money, least = open, leftTo }: NewPayment,
 ) {
   const { transferTime, voucherPicture } = fields
   const payment = placeOrder(world, {
     status: 'UNPAID',
     creator: session,
     customer: order.customer,
-    lines: paidLines(world, order.lines),
+    lines: artPaymentLines(world, order.lines),
     delivery: order.site,
     remark: fields.remark,
     decoration: order.decoration,
@@ -99,14 +101,14 @@ export function createArtOrder(call: Call): Order {
   const { world, session, fields } = call
   if (fields.fwPayType !== 'DEPOSIT_ORDER') refuse('付款类型错误！')
   if (session.identityType === 0 && !fields.type) refuse('请选择客户类型！')
-  const delivery = read<DeliveryInfo>(fields, 'deliveryInfo')
+  const delivery = parseField<DeliveryInfo>(fields, 'deliveryInfo')
   if (!delivery.receiver || !delivery.receiverPhone || !delivery.deliveryCity) refuse('请选择施工地址！')
-  checkProof(fields)
-  const walls = read<SentWall[]>(fields, 'goodsInfo')
+  checkTransferProof(fields)
+  const walls = parseField<SentWall[]>(fields, 'goodsInfo')
   for (const wall of walls) checkFields('goodsInfo', wall, wallFields.split(' '))
   const own = { type: session.identityType === 2 ? 'COMPANY' : fields.type, customerId: fields.customerId }
-  const account = accountFor(session, own)
-  const lines = linesOf(world, account, walls)
+  const account = newOrderPriceAccount(session, own)
+  const lines = createArtOrderLines(world, account, walls)
   if (!lines.length) refuse('请选择效果商品！')
   const { least, most } = depositBounds(costOfLines(world, account, lines), lines)
   const money = Number(fields.currentPayMoney)
@@ -119,7 +121,7 @@ export function createArtOrder(call: Call): Order {
     placedAt: world.now().getTime(),
     creator: session,
     customer: buyerOf(world, session, fields.customerId),
-    storeId: personOf(world, session)?.user.storeId ?? 0,
+    storeId: findUser(world, session)?.user.storeId ?? 0,
     site: delivery,
     lines,
     surcharges: [],
@@ -129,32 +131,34 @@ export function createArtOrder(call: Call): Order {
     couponIds: [],
     decoration: fields.decoration,
     remark: fields.remark,
-    ...expectedDates(delivery.deliveryTime),
-    ...people(fields),
+    ...wishedDates(delivery.deliveryTime),
+    ...designerAndAssistants(fields),
     recommender: fields.recommender,
     recommenderPhone: fields.recommenderPhone,
   }
   artOrders(world).unshift(order)
-  return addPayment(call, order, { kind: 'DEPOSIT_ORDER', money, least, leftTo: leftTo(fields) })
+  return addArtPayment(call, order, { kind: 'DEPOSIT_ORDER', money, least, leftTo: otherPayer(fields) })
 }
 
-/** When the customer hopes to see somebody, out of "期望基检日期2026-01-05,期望施工日期". */
-const expectedDates = (text = '') => {
+/** Reads the customer's preferred dates from a text such as "期望基检日期2026-01-05,期望施工日期". */
+const wishedDates = (text = '') => {
   const [baseInspectTime, constructTime] = ['基检', '施工'].map(
     kind => new RegExp(`期望${kind}日期([\\d-]{10})`).exec(text)?.[1],
   )
   return { baseInspectTime, constructTime }
 }
 
-/** What the designer gets back of the price, a fifth at most. */
-const rebate = ({ tessaryMoney, rebateType }: Fields) => {
+/** Returns the designer's share of the price. Refuses more than 20 %. */
+const designerRebate = ({ tessaryMoney, rebateType }: Fields) => {
   if (!tessaryMoney) return {}
   const part = Number(tessaryMoney)
   return part >= 0 && part <= 0.2 ? { tessaryMoney, rebateType } : refuse('返佣比例错误！')
 }
 
-/** Who has brought the customer and who serves him. Several sellers are one, with commas. */
-const people = (fields: Fields) => ({
+/**
+ * Returns the designer who brought the customer, and the sellers who assist. Several sellers are separated by commas.
+ */
+const designerAndAssistants = (fields: Fields) => ({
   designerName: fields.designerName,
   designerPhone: fields.designerPhone,
   assistEmpId: fields.assistEmpId,
@@ -162,43 +166,46 @@ const people = (fields: Fields) => ({
   assistEmpPhone: fields.assistEmpPhone,
   assistStoreId: fields.assistStoreId,
   assistStoreName: fields.assistStoreName,
-  ...rebate(fields),
+  ...designerRebate(fields),
 })
 
 // Later payments
 
-/** The order, if this step of it is open. */
-function openStep(call: Call) {
+/** Returns the order and the amounts due. Refuses the request if this payment can't be made now. */
+function findDuePayment(call: Call) {
   const { world, session, fields } = call
-  const order = mayChange(orderPaidBy(world, fields.orderNumber), session)
-  const kind = stepOf(order)
+  const order = mustBeEditable(artOrderOfPayment(world, fields.orderNumber), session)
+  const kind = nextPaymentKind(order)
   if (kind !== fields.fwPayType || kind === 'DEPOSIT_ORDER') refuse('该款项已支付或暂不能支付，请刷新重试！')
-  if (leftPayment(order)) refuse('您已生成代付款效果单，请联系财务或老板确认收款情况！')
-  const due = dueOf(call, order, read<number[]>(fields, 'cashCouponIds'))
+  if (findPaymentLeftToOthers(order)) refuse('您已生成代付款效果单，请联系财务或老板确认收款情况！')
+  const due = amountsDue(call, order, parseField<number[]>(fields, 'cashCouponIds'))
   const dealerLeast = fields.jxMinPayMoney ? Number(fields.jxMinPayMoney) : undefined
-  if (dealerOf(order.storeId) && dealerLeast !== due.dealerLeast) refuse('经销金额有变化，请重新确认订单！')
+  if (dealerPayer(order.storeId) && dealerLeast !== due.dealerLeast) refuse('经销金额有变化，请重新确认订单！')
   return { order, kind: kind!, due }
 }
 
-/** From here on the order uses these coupons and this rebate. The user's last attempt to pay counts no more. */
-function beginPayment({ world, fields }: Call, order: ArtOrder, same?: Order) {
+/**
+ * Cancels the order's unpaid payments except `same`, and stores the coupons and the designer's share that the user has
+ * chosen.
+ */
+function replaceUnpaidPayment({ world, fields }: Call, order: ArtOrder, same?: Order) {
   for (const payment of order.payments)
     if (payment.status === 'UNPAID' && payment !== same) cancelOrder(world, payment)
-  markUsed(world, order.couponIds, false)
-  order.couponIds = read<number[]>(fields, 'cashCouponIds')
-  markUsed(world, order.couponIds)
-  Object.assign(order, rebate(fields))
+  setCouponsUsed(world, order.couponIds, false)
+  order.couponIds = parseField<number[]>(fields, 'cashCouponIds')
+  setCouponsUsed(world, order.couponIds)
+  Object.assign(order, designerRebate(fields))
 }
 
-export const artPaymentFields = [...submission, 'orderNumber', 'jxMinPayMoney']
+export const artPaymentRequestFields = [...sharedFields, 'orderNumber', 'jxMinPayMoney']
 
-export function payArtStep(call: Call): Order {
+export function createArtPayment(call: Call): Order {
   const { world, fields } = call
-  checkProof(fields)
-  const { order, kind, due } = openStep(call)
-  const ofFirm = Number(read<BillingInfo>(fields, 'billingInfo').storeSubvention) || 0
+  checkTransferProof(fields)
+  const { order, kind, due } = findDuePayment(call)
+  const ofFirm = Number(parseField<BillingInfo>(fields, 'billingInfo').storeSubvention) || 0
   const asked = Number(fields.currentPayMoney)
-  // The tail is named whole, whatever the firm's rebate pays of it.
+  // The app includes the company's rebate in the amount of the last payment, but not of the first.
   const money = kind === 'TAIL_ORDER' ? asked : sum([asked, ofFirm])
   if (money < due.least || money > due.most || ofFirm > Math.max(0, money))
     refuse('付款金额有变化，请重新确认订单！')
@@ -212,25 +219,28 @@ export function payArtStep(call: Call): Order {
       ofFirm,
     )
   const open = yuan(money - ofFirm)
-  // Asked for again, it is the same payment: the user may be paying it.
+  // Reuses an unpaid payment of the same amount: the user may already be paying it.
   const known = order.payments.find(
     ({ status, total, amountPayable }) => status === 'UNPAID' && total === money && amountPayable === open,
   )
-  const isSame = known && !ofFirm && !leftTo(fields)
-  beginPayment(call, order, isSame ? known : undefined)
+  const isSame = known && !ofFirm && !otherPayer(fields)
+  replaceUnpaidPayment(call, order, isSame ? known : undefined)
   if (isSame) return known
   const least = Math.min(open, due.least)
-  const payment = addPayment(call, order, { kind, money, open, least, leftTo: leftTo(fields) })
+  const payment = addArtPayment(call, order, { kind, money, open, least, leftTo: otherPayer(fields) })
   if (takeRebate) payment.payments.push(takeRebate(payment.orderNumber))
   if (payment.amountPayable <= 0) markPaid(world, payment)
   return payment
 }
 
-/** Nothing is due, or the customer has paid too much. Franchise stores settle it once the dealer owes nothing. */
-function settleStep(call: Call) {
+/**
+ * Completes a payment of which nothing is due, or refunds what the customer has paid too much. For franchise stores, it
+ * is enough that the dealer owes nothing.
+ */
+function completeOrRefund(call: Call) {
   const { world, fields } = call
   if (fields.transferTime || fields.voucherPicture) refuse('退款不能提交到账日期和凭证信息！')
-  const { order, kind, due } = openStep(call)
+  const { order, kind, due } = findDuePayment(call)
   if (fields.fwOrderNo !== order.number) refuse('订单编号错误！')
   const amount = due.least
   const isDealers = due.dealerLeast !== undefined && due.dealerLeast <= 0
@@ -238,22 +248,22 @@ function settleStep(call: Call) {
   const sent = [Number(fields.payMoney), Number(fields.currentMinPayMoney)]
   if (!isDealers && (sent[0] !== Math.abs(amount) || sent[1] !== amount))
     refuse('退款金额有变化，请重新确认订单！')
-  beginPayment(call, order)
-  const isLeft = amount < 0 ? leftTo(fields) : undefined
-  const payment = addPayment(call, order, { kind, money: Math.min(0, amount), leftTo: isLeft })
+  replaceUnpaidPayment(call, order)
+  const isLeft = amount < 0 ? otherPayer(fields) : undefined
+  const payment = addArtPayment(call, order, { kind, money: Math.min(0, amount), leftTo: isLeft })
   const paidBack = { payType: fields.payType!, amount: payment.total, time: world.now().getTime() }
   if (!isLeft) markPaid(world, payment, paidBack)
 }
 
-// An intent order gets its effects, and with them the people behind it
+// Intent orders
 
-function updateIntent({ world, session, fields }: Call) {
-  const order = mayChange(findArtOrder(world, fields.fwOrderNo), session)
-  if (order !== orderPaidBy(world, fields.orderNo)) refuse('订单编号错误！')
+function updateIntentOrder({ world, session, fields }: Call) {
+  const order = mustBeEditable(findArtOrder(world, fields.fwOrderNo), session)
+  if (order !== artOrderOfPayment(world, fields.orderNo)) refuse('订单编号错误！')
   if (order.lines.some(({ sku }) => sku === intentDeposit.sku)) refuse('请先添加效果商品信息！')
-  Object.assign(order, people(fields), { remark: fields.remark })
+  Object.assign(order, designerAndAssistants(fields), { remark: fields.remark })
   if (order.status === 'TO_BE_CONFIRMED') order.status = 'DISTRIBUTION'
-  beginInspection(order)
+  beginSellerInspection(order)
 }
 
 export const main: Area = server => {
@@ -261,11 +271,11 @@ export const main: Area = server => {
     'userId identityType fwOrderNo orderNumber fwPayType cashCouponIds remark payType payMoney currentMinPayMoney ' +
     'tessaryMoney? rebateType? transferTime voucherPicture paymentMethod jxMinPayMoney'
   ).split(' ')
-  server.route('/app/order/payTailOrder/returnMoney', { fields: refund }, settleStep)
+  server.route('/app/order/payTailOrder/returnMoney', { fields: refund }, completeOrRefund)
 
   const intent = (
     'userId identityType fwOrderNo orderNo designerId designerName designerPhone assistEmpId assistEmpName ' +
     'assistEmpPhone assistStoreId assistStoreName tessaryMoney rebateType remark recommender recommenderPhone'
   ).split(' ')
-  server.route('/app/artLacquer/submitArtOrderInfo', { fields: intent }, updateIntent)
+  server.route('/app/artLacquer/submitArtOrderInfo', { fields: intent }, updateIntentOrder)
 }

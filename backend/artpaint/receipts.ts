@@ -7,35 +7,35 @@ import type {
   RepairedGoods,
 } from '../../src/artpaint/finance/payment'
 import type { PaymentKind, Order } from '../orders/order'
-import { fundsOf } from '../wallet/balances'
+import { payerBalances } from '../wallet/balances'
 import { sum, yuan } from '../company/catalogue'
-import { companyOf, storeOf } from '../company/company'
-import { wholeAddress } from '../drawings'
-import { addressOf, namedPerson } from '../orders/records'
+import { findBranchCompany, findStore } from '../company/company'
+import { fullUrl } from '../drawings'
+import { addressText, personContact } from '../orders/records'
 import { cancelOrder, markPaid } from '../orders/orders'
-import { callerOf, personOf, type Person } from '../company/people'
+import { callerOf, findUser, type Person } from '../company/people'
 import { momentText, pageOf, refuse, type Area, type Call, type World } from '../world'
-import { customerOf, paidWork } from './detail'
-import { costOfLines, couponsOn, priceAccount, priceOfOrder, surchargesOf } from './lines'
-import { artOrders, isPaid, orderPaidBy } from './orders'
+import { artCustomerFields, artPaymentGoods } from './detail'
+import { costOfLines, couponValues, priceAccount, artOrderPrice, surchargeTotal } from './lines'
+import { artOrders, isPaid, artOrderOfPayment } from './orders'
 import type { ArtOrder } from './order'
-import { findRepair, priceOfRepair, repairs, type Repair } from './repair-records'
-import { leftOf, repairRecord } from './repairs'
-import { dealerOf, dealerShare } from './settlement'
-import { banks, isFinance, payTexts, prepareReceipt, receiptLines, receiptWays } from './vouchers'
+import { findRepair, repairPrice, repairs, type Repair } from './repair-records'
+import { findPaymentLeftToFinance, repairRecord } from './repairs'
+import { dealerPayer, dealerShare } from './settlement'
+import { receiptBanks, isFinanceManager, payTypeNames, prepareArtReceipt, readReceipt, receiptWays } from './vouchers'
 
 // Payments of art paint that customer managers have left to finance, or to the boss of a franchise store.
 
-/** The boss of the franchise store that sells the order. */
+/** Returns whether this person is the boss of the franchise store that sells the order. */
 const isBoss = ({ user }: Person, { storeId }: ArtOrder) =>
-  user.sellerType === 'SUPERVISOR' && user.storeId === storeId && Boolean(dealerOf(storeId))
+  user.sellerType === 'SUPERVISOR' && user.storeId === storeId && Boolean(dealerPayer(storeId))
 
-const mayOpen = (person: Person, order: ArtOrder) =>
-  isFinance(person) || isBoss(person, order) || order.creator.userId === person.user.userId
+const mayOpenPayment = (person: Person, order: ArtOrder) =>
+  isFinanceManager(person) || isBoss(person, order) || order.creator.userId === person.user.userId
 
-// The list
+// List of payments
 
-const stateOf = ({ status }: Order): keyof typeof stateTexts =>
+const paymentState = ({ status }: Order): keyof typeof stateTexts =>
   status === 'CANCELED' ? 'CANCELED' : status === 'UNPAID' ? 'UNPAID' : 'PAID'
 const stateTexts = { UNPAID: '待处理', PAID: '已处理', CANCELED: '已取消' }
 
@@ -46,14 +46,14 @@ const stepTexts: Partial<Record<PaymentKind, string>> = {
   CANCEL_ORDER: '退款单',
 }
 
-/** What the list and the detail say of an order beside its payment. */
-function factsOf(world: World, order: ArtOrder): Partial<ListedPayment & PaidOrder> {
+/** Returns the fields of an art-paint order that both the list and the detail of its payments send. */
+function paymentOrderFields(world: World, order: ArtOrder): Partial<ListedPayment & PaidOrder> {
   const { creator, site } = order
-  const { name, mobile } = namedPerson(world, creator)
+  const { name, mobile } = personContact(world, creator)
   return {
-    ...customerOf(world, order),
+    ...artCustomerFields(world, order),
     storeId: order.storeId,
-    storeName: storeOf(order.storeId)?.name,
+    storeName: findStore(order.storeId)?.name,
     salesName: name,
     salesPhone: mobile,
     sellerName: name,
@@ -65,32 +65,32 @@ function factsOf(world: World, order: ArtOrder): Partial<ListedPayment & PaidOrd
     ownerPhone: site.ownerPhone,
     designerName: order.designerName,
     designerPhone: order.designerPhone,
-    structureName: companyOf(storeOf(order.storeId)!.company).name,
-    shippingAddress: addressOf(site),
+    structureName: findBranchCompany(findStore(order.storeId)!.company).name,
+    shippingAddress: addressText(site),
   }
 }
 
-interface Left {
+interface LeftPayment {
   order: ArtOrder
   state: keyof typeof stateTexts
   row: ListedPayment
 }
 
-const leftOfOrder = (world: World, order: ArtOrder, payment: Order): Left => ({
+const leftOrderPayment = (world: World, order: ArtOrder, payment: Order): LeftPayment => ({
   order,
-  state: stateOf(payment),
+  state: paymentState(payment),
   row: {
     orderNumber: payment.orderNumber,
     orderType: payment.artPayment!.kind,
     orderTypeDesc: stepTexts[payment.artPayment!.kind],
     createTime: payment.placedAt,
-    orderPrice: priceOfOrder(world, order),
+    orderPrice: artOrderPrice(world, order),
     amountPayable: payment.total,
     salesNumber: payment.salesNumber,
   },
 })
 
-const leftOfRepair = (repair: Repair, { amount, status, createdAt }: Repair['left'][number]): Left => ({
+const leftRepairPayment = (repair: Repair, { amount, status, createdAt }: Repair['left'][number]): LeftPayment => ({
   order: repair.order,
   state: status,
   row: {
@@ -98,60 +98,60 @@ const leftOfRepair = (repair: Repair, { amount, status, createdAt }: Repair['lef
     orderType: 'REPAIR_ORDER',
     orderTypeDesc: '修补单',
     createTime: createdAt,
-    orderPrice: priceOfRepair(repair),
+    orderPrice: repairPrice(repair),
     amountPayable: amount,
   },
 })
 
-function list(call: Call) {
+function listLeftPayments(call: Call) {
   const { world, fields } = call
   const { keywords = '', fwOrderUnpaidStatus, type } = fields
   const person = callerOf(call)
-  if (type === 'a' && !isFinance(person)) refuse('您没有财务权限！')
+  if (type === 'a' && !isFinanceManager(person)) refuse('您没有财务权限！')
   const left = [
     ...artOrders(world).flatMap(order =>
       order.payments
         .filter(({ artPayment }) => artPayment?.leftTo)
-        .map(payment => leftOfOrder(world, order, payment)),
+        .map(payment => leftOrderPayment(world, order, payment)),
     ),
-    ...repairs(world).flatMap(repair => repair.left.map(one => leftOfRepair(repair, one))),
+    ...repairs(world).flatMap(repair => repair.left.map(one => leftRepairPayment(repair, one))),
   ]
   const rows = left
     .filter(
       ({ order, state, row }) =>
         state === fwOrderUnpaidStatus &&
-        mayOpen(person, order) &&
+        mayOpenPayment(person, order) &&
         `${row.orderNumber} ${row.salesNumber ?? ''}`.includes(keywords),
     )
     .toSorted((one, other) => other.row.createTime! - one.row.createTime!)
     .map(({ order, state, row }): ListedPayment => ({
       ...row,
       fwOrderUnpaidStatus: stateTexts[state],
-      ...factsOf(world, order),
+      ...paymentOrderFields(world, order),
     }))
   return pageOf(rows, fields, 'pages')
 }
 
-// One payment
+// Detail of a payment
 
-function findLeft(world: World, orderNumber?: string) {
-  const order = orderPaidBy(world, orderNumber)
+function findLeftPayment(world: World, orderNumber?: string) {
+  const order = artOrderOfPayment(world, orderNumber)
   const payment = order.payments.find(one => one.orderNumber === orderNumber)!
   const left = payment.artPayment
   return left?.leftTo ? { order, payment, left } : refuse('该款项没有代付款记录！')
 }
 
-/** The same amount as a dealer pays it. */
-const atDealer = (amount: number) => yuan(amount * dealerShare)
+/** Returns the part of a customer's amount that the dealer pays to the company. */
+const dealerAmount = (amount: number) => yuan(amount * dealerShare)
 
-const leastOf = ({ total, artPayment }: Order) => artPayment?.least ?? total
+const leastPayment = ({ total, artPayment }: Order) => artPayment?.least ?? total
 
-/** What both kinds of payments are settled with. */
-function meansOf(world: World, { creator, customer }: ArtOrder) {
-  const seller = personOf(world, creator) ?? refuse('客户经理不存在！')
-  const funds = fundsOf(world, seller, { customerId: customer.userId })
+/** Returns the ways to pay, and the balances from which finance or the boss can take the money. */
+function waysToPay(world: World, { creator, customer }: ArtOrder) {
+  const seller = findUser(world, creator) ?? refuse('客户经理不存在！')
+  const funds = payerBalances(world, seller, { customerId: customer.userId })
   return {
-    bankList: banks,
+    bankList: receiptBanks,
     paymentTypes: receiptWays,
     storePreDeposit: funds.stPreDeposit,
     ST_PREPAY: funds.stPreDeposit,
@@ -164,8 +164,8 @@ function meansOf(world: World, { creator, customer }: ArtOrder) {
 function repairDetail(call: Call): PaymentRecord {
   const { world, fields } = call
   const repair = findRepair(world, fields.orderNumber)
-  if (!mayOpen(callerOf(call), repair.order)) refuse('无权查看此款项！')
-  const { amount, status } = leftOf(repair) ?? repair.left.at(-1) ?? refuse('该款项没有代付款记录！')
+  if (!mayOpenPayment(callerOf(call), repair.order)) refuse('无权查看此款项！')
+  const { amount, status } = findPaymentLeftToFinance(repair) ?? repair.left.at(-1) ?? refuse('该款项没有代付款记录！')
   return {
     fwOrderUnpaidInfo: {
       orderNo: repair.number,
@@ -187,57 +187,58 @@ function repairDetail(call: Call): PaymentRecord {
     })),
     repairPaymentDetailsDOList: repair.payments.map(({ payType, amount, time, receipt }): PastPayment => ({
       payTime: momentText(time),
-      payTypeDesc: payTexts[payType],
+      payTypeDesc: payTypeNames[payType],
       amount,
       ...receipt,
     })),
-    ...meansOf(world, repair.order),
+    ...waysToPay(world, repair.order),
   }
 }
 
-// The customer pays his dealer, and the dealer the company: what was left to finance or to him is his money.
+// The customer pays the dealer, and the dealer pays the company. Payments that were left to finance or the boss come
+// from the dealer.
 
-const moneyFor = ({ payments, artPayment }: Order) =>
+const receivedAmounts = ({ payments, artPayment }: Order) =>
   payments.map(({ time, amount, payType, receipt }) => {
-    const about: PastPayment = { fwPayType: artPayment!.kind, payTypeDesc: payTexts[payType], ...receipt }
+    const about: PastPayment = { fwPayType: artPayment!.kind, payTypeDesc: payTypeNames[payType], ...receipt }
     return { time, amount, about }
   })
 
-/** The same step on the other side, of which only the price is known. */
-const stepPaid = ({ placedAt, artPayment }: Order, amount: number): ReturnType<typeof moneyFor> => [
+/** Returns a payment with its amount alone: the other fields of a payment are known only to those who have made it. */
+const amountWithoutDetails = ({ placedAt, artPayment }: Order, amount: number): ReturnType<typeof receivedAmounts> => [
   { time: placedAt, amount, about: { fwPayType: artPayment!.kind } },
 ]
 
 function orderDetail(call: Call): PaymentRecord {
   const { world, fields } = call
-  const { order, payment, left } = findLeft(world, fields.orderNumber)
-  if (!mayOpen(callerOf(call), order)) refuse('无权查看此款项！')
-  const proofs = left.voucherPicture ? left.voucherPicture.split(',').map(wholeAddress) : []
+  const { order, payment, left } = findLeftPayment(world, fields.orderNumber)
+  if (!mayOpenPayment(callerOf(call), order)) refuse('无权查看此款项！')
+  const proofs = left.voucherPicture ? left.voucherPicture.split(',').map(fullUrl) : []
   const cost = costOfLines(world, priceAccount(order), order.lines)
-  const isDealers = Boolean(dealerOf(order.storeId))
+  const isDealers = Boolean(dealerPayer(order.storeId))
   const paid = order.payments.filter(isPaid)
-  const { goodsList = [] } = paidWork(world, payment)
+  const { goodsList = [] } = artPaymentGoods(world, payment)
   return {
     fwOrderUnpaidInfo: {
       orderNo: payment.orderNumber,
       orderType: left.kind,
       fwOrderNo: order.number,
-      status: stateOf(payment),
+      status: paymentState(payment),
       paymentMethod: left.leftTo,
       orderMoney: payment.total,
-      minPayMoney: leastOf(payment),
-      jxOrderMoney: atDealer(payment.total),
-      jxMinPayMoney: atDealer(leastOf(payment)),
+      minPayMoney: leastPayment(payment),
+      jxOrderMoney: dealerAmount(payment.total),
+      jxMinPayMoney: dealerAmount(leastPayment(payment)),
       voucherPicture: proofs.join(),
       transferTime: left.transferTime,
     },
     maOrderDetail: {
-      ...factsOf(world, order),
+      ...paymentOrderFields(world, order),
       recommender: order.recommender,
       recommenderPhone: order.recommenderPhone,
       contactPeople: order.site.receiver,
       contactPhone: order.site.receiverPhone,
-      orderStatus: order.status === 'CANCELED' ? 'CANCELED' : stateOf(payment),
+      orderStatus: order.status === 'CANCELED' ? 'CANCELED' : paymentState(payment),
       fwOrderNumber: order.number,
       orderNumber: payment.orderNumber,
       salesNumber: payment.salesNumber,
@@ -268,91 +269,94 @@ function orderDetail(call: Call): PaymentRecord {
       addProcedure: cost.added,
       subtractProcedure: cost.leftOut,
       memberDiscount: 0,
-      cashCouponDiscount: couponsOn(world, order).goods,
+      cashCouponDiscount: couponValues(world, order).goods,
       promotionDiscount: 0,
-      surcharge: surchargesOf(order),
-      amountPayable: priceOfOrder(world, order),
-      jxTotalGoodsPrice: atDealer(cost.total),
+      surcharge: surchargeTotal(order),
+      amountPayable: artOrderPrice(world, order),
+      jxTotalGoodsPrice: dealerAmount(cost.total),
       jxPromotionDiscount: 0,
     },
     payInfoList: paid
-      .flatMap(one => (isDealers && one.artPayment!.leftTo ? stepPaid(one, one.total) : moneyFor(one)))
+      .flatMap(one => (isDealers && one.artPayment!.leftTo ? amountWithoutDetails(one, one.total) : receivedAmounts(one)))
       .map(({ time, amount, about }): PastPayment => ({ orderTime: time, orderMoney: amount, ...about })),
     paymentDetailList: paid
       .filter(() => isDealers)
-      .flatMap(one => (one.artPayment!.leftTo ? moneyFor(one) : stepPaid(one, atDealer(one.total))))
+      .flatMap(one => (one.artPayment!.leftTo ? receivedAmounts(one) : amountWithoutDetails(one, dealerAmount(one.total))))
       .map(({ time, amount, about }): PastPayment => ({ payTime: time, amount, ...about })),
     surchargeInfoList: order.surcharges,
-    ...meansOf(world, order),
+    ...waysToPay(world, order),
   }
 }
 
-// Settling it
+// Completing a payment
 
-function receive(call: Call) {
+function receivePayment(call: Call) {
   const { world, fields } = call
-  if (!isFinance(callerOf(call))) refuse('您没有财务权限！')
-  const { order, payment, left } = findLeft(world, fields.orderNumber)
+  if (!isFinanceManager(callerOf(call))) refuse('您没有财务权限！')
+  const { order, payment, left } = findLeftPayment(world, fields.orderNumber)
   if (payment.status !== 'UNPAID') refuse('该款项已处理，请刷新查看！')
   if (left.kind !== fields.orderType) refuse('付款类型错误！')
-  const { lines, total } = receiptLines(call, 'orderNumber')
-  // Finance receives from a dealer what he pays for the step, not what his customer does.
-  const isDealers = Boolean(dealerOf(order.storeId)) && left.leftTo === 'FINANCE'
-  const least = isDealers ? atDealer(leastOf(payment)) : leastOf(payment)
+  const { lines, total } = readReceipt(call, 'orderNumber')
+  // From a dealer, finance receives the dealer's amount, not the customer's.
+  const isDealers = Boolean(dealerPayer(order.storeId)) && left.leftTo === 'FINANCE'
+  const least = isDealers ? dealerAmount(leastPayment(payment)) : leastPayment(payment)
   const isExact = left.kind === 'TAIL_ORDER' || least < 0
   if (isExact ? total !== least : total < least) refuse('收款金额有误，请核对！')
-  const seller = personOf(world, order.creator) ?? refuse('客户经理不存在！')
-  const take = prepareReceipt(world, lines, seller, order.customer.userId)
+  const seller = findUser(world, order.creator) ?? refuse('客户经理不存在！')
+  const take = prepareArtReceipt(world, lines, seller, order.customer.userId)
   payment.payments.push(...take(payment.orderNumber))
   if (!isDealers) payment.total = total
   markPaid(world, payment)
 }
 
-/** A payment that was left to the boss who asks. */
-function bossPayment(call: Call) {
-  const found = findLeft(call.world, call.fields.orderNumber)
+/** Returns the open payment that was left to this boss, or refuses the request. */
+function findBossPayment(call: Call) {
+  const found = findLeftPayment(call.world, call.fields.orderNumber)
   if (found.left.leftTo !== 'ONLINE' || !isBoss(callerOf(call), found.order)) refuse('您没有付款权限！')
   return found.payment.status === 'UNPAID' ? found : refuse('该款项已处理，请刷新查看！')
 }
 
-/** What the boss pays for a step: any amount from the least to the whole, at dealer prices. */
-export function bossAmount(call: Call, asked: number) {
-  const { payment } = bossPayment(call)
+/**
+ * Returns the amount that the boss wants to pay. Refuses less than the minimum and more than the whole, both at dealer
+ * prices.
+ */
+export function checkBossAmount(call: Call, asked: number) {
+  const { payment } = findBossPayment(call)
   const isRight =
-    asked >= atDealer(leastOf(payment)) &&
-    asked <= Math.max(atDealer(payment.total), atDealer(leastOf(payment)))
+    asked >= dealerAmount(leastPayment(payment)) &&
+    asked <= Math.max(dealerAmount(payment.total), dealerAmount(leastPayment(payment)))
   return isRight && asked > 0 ? asked : refuse('付款金额错误！')
 }
 
-const settleOnline = ({ world }: Call, payment: Order) =>
+const markPaidByBoss = ({ world }: Call, payment: Order) =>
   markPaid(world, payment, {
     payType: 'ONLINE',
-    amount: atDealer(payment.total),
+    amount: dealerAmount(payment.total),
     time: world.now().getTime(),
   })
 
-function settleWithoutMoney(call: Call) {
-  const { order, payment, left } = bossPayment(call)
+function completeWithoutPayment(call: Call) {
+  const { order, payment, left } = findBossPayment(call)
   const { fwOrderNo, fwPayType } = call.fields
   if (fwOrderNo !== order.number || fwPayType !== left.kind) refuse('订单编号错误！')
-  if (leastOf(payment) > 0) refuse('该订单还有未付金额！')
-  settleOnline(call, payment)
+  if (leastPayment(payment) > 0) refuse('该订单还有未付金额！')
+  markPaidByBoss(call, payment)
 }
 
-/** What was paid goes back to where it came from. */
-function payBack(call: Call) {
-  const { order, payment } = bossPayment(call)
+/** Refunds the order's payments. The money goes back to where it came from. */
+function refundByBoss(call: Call) {
+  const { order, payment } = findBossPayment(call)
   if (payment.total >= 0) refuse('该款项不能退款！')
   for (const { amount, giveBack } of order.payments.filter(isPaid).flatMap(({ payments }) => payments))
     giveBack?.(amount, { type: '取消订单返还' })
-  settleOnline(call, payment)
+  markPaidByBoss(call, payment)
 }
 
-/** The customer manager then submits it again. */
-function takeBack(call: Call) {
+/** Cancels a payment that was left to finance or the boss. The customer manager can then create it again. */
+function cancelLeftPayment(call: Call) {
   const { world, fields } = call
-  const { order, payment, left } = findLeft(world, fields.orderNumber)
-  if (!mayOpen(callerOf(call), order)) refuse('无权操作此效果订单！')
+  const { order, payment, left } = findLeftPayment(world, fields.orderNumber)
+  if (!mayOpenPayment(callerOf(call), order)) refuse('无权操作此效果订单！')
   if (payment.status !== 'UNPAID') refuse('该款项已支付或已取消，请刷新重试！')
   if (left.kind !== fields.orderType) refuse('付款类型错误！')
   cancelOrder(world, payment)
@@ -364,17 +368,17 @@ export const main: Area = server => {
   server.route(
     '/app/artLacquer/unpaid/page/condition',
     { takes: 'query', fields: [...who, 'page', 'size', 'fwOrderUnpaidStatus', 'keywords', 'type'] },
-    list,
+    listLeftPayments,
   )
   server.route('/app/artLacquer/getUnpaidInfoDetail', { fields: one }, call =>
     call.fields.orderType === 'REPAIR_ORDER' ? repairDetail(call) : orderDetail(call),
   )
-  server.route('/app/artLacquer/cancelOrderUnpaid', { fields: one }, takeBack)
+  server.route('/app/artLacquer/cancelOrderUnpaid', { fields: one }, cancelLeftPayment)
   for (const path of ['/app/artLacquer/repaymentNew', '/app/artLacquer/cancelUnpaidInfo'])
-    server.route(path, { fields: [...one, 'receiptDetails'] }, receive)
+    server.route(path, { fields: [...one, 'receiptDetails'] }, receivePayment)
 
   const boss = [...who, 'orderNumber']
   const settled = [...boss, 'fwPayType', 'fwOrderNo']
-  server.route('/app/artLacquer/tailOrderReturnMoney', { fields: settled }, settleWithoutMoney)
-  server.route('/app/artLacquer/cancelUnpaidInfoOfOnline', { fields: boss }, payBack)
+  server.route('/app/artLacquer/tailOrderReturnMoney', { fields: settled }, completeWithoutPayment)
+  server.route('/app/artLacquer/cancelUnpaidInfoOfOnline', { fields: boss }, refundByBoss)
 }

@@ -1,15 +1,15 @@
 import type { DispatchRecord } from '../../src/artpaint/order'
 import type { RepairLine as SentLine } from '../../src/artpaint/repair/repair'
 import type { ArtLine } from '../../src/core/trade/art-lines'
-import type { Payment } from '../wallet/balances'
+import type { OrderPayment } from '../wallet/balances'
 import { sum } from '../company/catalogue'
 import { newNumber } from '../numbers'
-import { firstWorkerFor } from '../company/workers'
+import { firstWorkerFields } from '../company/workers'
 import { dayText, momentText, records, refuse, type Session, type World } from '../world'
 import { artOrders } from './orders'
 import type { ArtOrder } from './order'
 
-// Repairs of art paint after its work was done.
+// Repairs of art paint after the work was finished.
 
 export type RepairStatus = 'SUBMIT' | 'REPAIRING' | 'COMPLETED' | 'FINISHED' | 'CANCELED'
 
@@ -34,19 +34,22 @@ export interface Repair {
   lines: RepairLine[]
   /** The newest first. */
   records: DispatchRecord[]
-  payments: Payment[]
-  /** What was left to finance, the newest last. */
+  payments: OrderPayment[]
+  /** Payments that were left to finance, the newest last. */
   left: { amount: number; status: 'UNPAID' | 'PAID' | 'CANCELED'; createdAt: number }[]
 }
 
-export const priceOfRepair = ({ lines }: Repair) => sum(lines.map(({ totalPrice }) => totalPrice))
-export const paidForRepair = ({ payments }: Repair) => sum(payments.map(({ amount }) => amount))
+export const repairPrice = ({ lines }: Repair) => sum(lines.map(({ totalPrice }) => totalPrice))
+export const repairAmountPaid = ({ payments }: Repair) => sum(payments.map(({ amount }) => amount))
 
 export const findRepair = (world: World, number?: string) =>
   repairs(world).find(one => one.number === number) ?? refuse('修补单不存在！')
 
-/** The state, how much was paid of the 300 yuan that each costs, and which line of whose order it is. */
-const earlier: [RepairStatus, paid: number, line?: ArtLine, creator?: number][] = [
+/**
+ * Example repairs: the status, the amount that was paid of 300 yuan, the product line, and the creator of the repaired
+ * order.
+ */
+const exampleRepairs: [RepairStatus, paid: number, line?: ArtLine, creator?: number][] = [
   ['SUBMIT', 0],
   ['REPAIRING', 100],
   ['COMPLETED', 100],
@@ -59,7 +62,7 @@ const earlier: [RepairStatus, paid: number, line?: ArtLine, creator?: number][] 
   ['FINISHED', 300, 'SN'],
 ]
 
-/** The newest first. */
+/** All repairs, the newest first. */
 export const repairs = records((world): Repair[] => {
   const begin = world.now().getTime()
   const record = (
@@ -71,13 +74,13 @@ export const repairs = records((world): Repair[] => {
     fwDispatchType: kind,
     deliveryResult: 'QUALIFIED',
     companyFlag,
-    ...firstWorkerFor(companyFlag),
+    ...firstWorkerFields(companyFlag),
     constructTime: time,
     finish: time,
     createTime: momentText(time),
     createDate: dayText(time),
   })
-  return earlier.map(([status, paid, companyFlag = 'MV', creator = 100], index): Repair => {
+  return exampleRepairs.map(([status, paid, companyFlag = 'MV', creator = 100], index): Repair => {
     const order = artOrders(world).find(one => one.status === 'FINISHED' && one.creator.userId === creator)!
     const line = order.lines.find(one => one.companyFlag === companyFlag)!
     const createdAt = begin - (index + 1) * 5 * 3600_000
@@ -109,7 +112,7 @@ export const repairs = records((world): Repair[] => {
           : []),
       ],
       payments: paid ? [{ payType: 'WECHAT', amount: paid, time: createdAt + 600_000 }] : [],
-      // One of them waits for finance.
+      // One example repair has a payment that waits for finance.
       left: index === 1 ? [{ amount: 200, status: 'UNPAID', createdAt }] : [],
     }
   })

@@ -1,33 +1,33 @@
 import type { PaidRepair } from '../../src/artpaint/finance/payment'
 import type { Repair as SentRepair, RepairPayment, RepairRecord } from '../../src/artpaint/repair/repair'
-import { balanceOf, preparePayment, type Payment } from '../wallet/balances'
+import { balanceOf, preparePayment, type OrderPayment } from '../wallet/balances'
 import { sum } from '../company/catalogue'
 import { companyOfManager } from '../company/decoration-companies'
-import { namedPerson } from '../orders/records'
+import { personContact } from '../orders/records'
 import { newNumber } from '../numbers'
 import { takePayments } from '../payment/phone-payments'
-import { callerOf, personOf } from '../company/people'
-import { checkFields, momentText, refuse, timeText, type Area, type Call, type World } from '../world'
-import { customerOf, siteOf } from './detail'
-import { findArtOrder, mayChange } from './orders'
+import { callerOf, findUser } from '../company/people'
+import { checkFields, momentText, refuse, serverTimeText, type Area, type Call, type World } from '../world'
+import { artCustomerFields, siteFields } from './detail'
+import { findArtOrder, mustBeEditable } from './orders'
 import {
   findRepair,
-  paidForRepair,
-  priceOfRepair,
+  repairAmountPaid,
+  repairPrice,
   repairs,
   repairTexts,
   type Repair,
   type RepairLine,
 } from './repair-records'
-import { isFinance, payTexts, prepareReceipt, receiptLines } from './vouchers'
-import { addRecord, checkWorkers, day, doneBy, isDone, type Work } from './work'
+import { isFinanceManager, payTypeNames, prepareArtReceipt, readReceipt } from './vouchers'
+import { addWorkRecord, checkWorkers, parseDay, workRecordFields, isWorkDone, type Work } from './work'
 
-// Repairs are ordered, dispatched, reported done and paid.
+// Repairs of art paint: how they are ordered, done and paid.
 
-/** A repair as its own screen, the finance detail and the order's detail send it. */
+/** Returns a repair as the server sends it in lists, in its own detail and to finance. */
 export function repairRecord(world: World, repair: Repair): RepairRecord & PaidRepair {
   const { order, creator, status } = repair
-  const { name, storeName } = namedPerson(world, creator)
+  const { name, storeName } = personContact(world, creator)
   return {
     repairOrderNo: repair.number,
     fwOrderNo: order.number,
@@ -38,22 +38,22 @@ export function repairRecord(world: World, repair: Repair): RepairRecord & PaidR
     storeId: order.storeId,
     storeName,
     createTime: momentText(repair.createdAt),
-    totalPrice: priceOfRepair(repair),
-    ...customerOf(world, order),
-    ...siteOf(order),
+    totalPrice: repairPrice(repair),
+    ...artCustomerFields(world, order),
+    ...siteFields(order),
   }
 }
 
-const linesOf = ({ lines }: Repair) => [...new Set(lines.map(({ companyFlag }) => companyFlag))]
+const repairedArtLines = ({ lines }: Repair) => [...new Set(lines.map(({ companyFlag }) => companyFlag))]
 
 const repairPayments = ({ payments }: Repair) =>
   payments.map(({ payType, amount, time }): RepairPayment => ({
     payTime: momentText(time),
-    payTypeDesc: payTexts[payType],
+    payTypeDesc: payTypeNames[payType],
     amount,
   }))
 
-export const leftOf = ({ left }: Repair) => left.find(({ status }) => status === 'UNPAID')
+export const findPaymentLeftToFinance = ({ left }: Repair) => left.find(({ status }) => status === 'UNPAID')
 
 function detail({ world, fields }: Call): SentRepair {
   const repair = findRepair(world, fields.repairOrderNo)
@@ -65,7 +65,7 @@ function detail({ world, fields }: Call): SentRepair {
     repairConstructInfoDOList: repair.lines,
     dispatchedWorkerList: repair.records,
     repairPaymentDetailsDOList: repairPayments(repair),
-    unpaidInfo: leftOf(repair) && { status: 'UNPAID' },
+    unpaidInfo: findPaymentLeftToFinance(repair) && { status: 'UNPAID' },
     sellerPreDeposit: balanceOf(world, `seller ${creator.userId}`),
     storeCreditMoney: firm && balanceOf(world, `fund ${firm.storeId}`),
   }
@@ -75,8 +75,8 @@ function detail({ world, fields }: Call): SentRepair {
 
 const lineFields = 'area skuName sku companyFlag colorNumber acreage totalPrice remarks'
 
-function order({ world, session, fields }: Call) {
-  const repaired = mayChange(findArtOrder(world, fields.fwOrderNo), session)
+function orderRepair({ world, session, fields }: Call) {
+  const repaired = mustBeEditable(findArtOrder(world, fields.fwOrderNo), session)
   if (!['COMPLETED', 'FINISHED'].includes(repaired.status)) refuse('该效果单还未完工，不能修补！')
   const sent = JSON.parse(fields.repairConstructInfo!) as RepairLine[]
   if (!sent.length) refuse('请选择效果商品！')
@@ -102,14 +102,16 @@ function order({ world, session, fields }: Call) {
   return repairRecord(world, repair)
 }
 
-/** Whoever has ordered a repair pays and cancels it. */
-function ownRepair({ world, session, fields }: Call) {
+/**
+ * Returns the repair if the user ordered it: only this user may pay and cancel it. Refuses the request of anyone else.
+ */
+function mustHaveOrderedRepair({ world, session, fields }: Call) {
   const repair = findRepair(world, fields.repairOrderNo)
   return repair.creator.userId === session.userId ? repair : refuse('无权操作此修补单！')
 }
 
-function cancel(call: Call) {
-  const repair = ownRepair(call)
+function cancelRepair(call: Call) {
+  const repair = mustHaveOrderedRepair(call)
   if (repair.status !== 'SUBMIT') refuse('该修补单已派工，不能取消！')
   for (const one of repair.left) if (one.status === 'UNPAID') one.status = 'CANCELED'
   for (const { amount, giveBack } of repair.payments) giveBack?.(amount, { type: '取消订单返还' })
@@ -127,13 +129,13 @@ const workFields =
   'constructionEmpIds constructionEmpNames constructionEmpPhones approachTime completeTime constructionStatus? ' +
   'feeDetails? goodsDetails?'
 
-const possibleAt = {
+const statusBeforeWork = {
   REPAIR_WORKER: 'SUBMIT',
   CHANGE_REPAIR_WORKER: 'REPAIRING',
   REPAIR_CONSTRUCTION: 'REPAIRING',
 }
 
-function work(call: Call) {
+function addRepairWork(call: Call) {
   const { world, session, fields } = call
   const repair = findRepair(world, fields.repairOrderNo)
   if (session.identityType !== 8) refuse('无权操作此修补单！')
@@ -144,50 +146,53 @@ function work(call: Call) {
   if (!all.some(isFinished)) refuse('请选择施工状态！')
   for (const one of all) {
     checkFields('repairWorkerInfo', one, workFields.split(' '))
-    if (one.fwOrderNo !== repair.number || possibleAt[one.workType] !== repair.status)
+    if (one.fwOrderNo !== repair.number || statusBeforeWork[one.workType] !== repair.status)
       refuse('修补单状态已变更，请刷新重试！')
-    if (!linesOf(repair).includes(one.companyFlag)) refuse('修补单中没有该产品线！')
+    if (!repairedArtLines(repair).includes(one.companyFlag)) refuse('修补单中没有该产品线！')
     if (!one.approachTime || !(one.approachTime <= one.completeTime)) refuse('请选择正确的日期！')
     checkWorkers({ ...one, constructorIds: one.constructionEmpIds })
     if (one.workType !== 'REPAIR_CONSTRUCTION') continue
-    if (one.completeTime > timeText(world).slice(0, 10)) refuse('完工日期必须小于或等于当前日期！')
-    if (isDone(repair, 'REPAIR_CONSTRUCTION')(one.companyFlag)) refuse('该产品线已完工，请勿重复提交！')
+    if (one.completeTime > serverTimeText(world).slice(0, 10)) refuse('完工日期必须小于或等于当前日期！')
+    if (isWorkDone(repair, 'REPAIR_CONSTRUCTION')(one.companyFlag)) refuse('该产品线已完工，请勿重复提交！')
   }
   for (const one of all.toReversed())
-    addRecord(call, repair, {
+    addWorkRecord(call, repair, {
       fwDispatchType: one.workType,
       deliveryResult: isFinished(one) ? 'QUALIFIED' : 'UNQUALIFIED',
-      ...doneBy(one),
-      constructTime: day(one.approachTime),
-      createTime: timeText(world),
+      ...workRecordFields(one),
+      constructTime: parseDay(one.approachTime),
+      createTime: serverTimeText(world),
     })
   if (repair.status === 'SUBMIT') repair.status = 'REPAIRING'
-  else if (linesOf(repair).every(isDone(repair, 'REPAIR_CONSTRUCTION'))) repair.status = 'COMPLETED'
+  else if (repairedArtLines(repair).every(isWorkDone(repair, 'REPAIR_CONSTRUCTION'))) repair.status = 'COMPLETED'
 }
 
 // Paying
 
-function addPayments(repair: Repair, ...payments: Payment[]) {
+function addPayments(repair: Repair, ...payments: OrderPayment[]) {
   repair.payments.push(...payments)
-  if (repair.status === 'COMPLETED' && paidForRepair(repair) === priceOfRepair(repair))
+  if (repair.status === 'COMPLETED' && repairAmountPaid(repair) === repairPrice(repair))
     repair.status = 'FINISHED'
 }
 
-/** The repair that a payment names, as long as it can be paid. */
-function payable(call: Call) {
-  const repair = ownRepair(call)
+/**
+ * Returns the repair and the amount to pay. Refuses the request if the repair can't be paid now, or the amount is
+ * wrong.
+ */
+function checkRepairPayment(call: Call) {
+  const repair = mustHaveOrderedRepair(call)
   const amount = Number(call.fields.payAmount)
   if (['FINISHED', 'CANCELED'].includes(repair.status)) refuse('该修补单已结束，不能付款！')
-  if (leftOf(repair)) refuse('该修补单已提交财务收款，请先取消本次支付！')
+  if (findPaymentLeftToFinance(repair)) refuse('该修补单已提交财务收款，请先取消本次支付！')
   if (!Number.isFinite(amount) || call.fields.payAmount === '') refuse('请输入付款金额！')
-  const rest = sum([priceOfRepair(repair), -paidForRepair(repair)])
+  const rest = sum([repairPrice(repair), -repairAmountPaid(repair)])
   if (repair.status === 'COMPLETED' ? amount !== rest : amount < 0) refuse('付款金额错误！')
   return { repair, amount }
 }
 
 function payFromBalance(call: Call) {
   const { world, fields } = call
-  const { repair, amount } = payable(call)
+  const { repair, amount } = checkRepairPayment(call)
   if (fields.advOrderNo !== repair.order.number) refuse('订单编号错误！')
   if (!['STORE_CREDIT_MONEY', 'SELLER_PREPAY'].includes(fields.payType!)) refuse('不支持的支付方式！')
   const customer = { customerId: repair.order.customer.userId }
@@ -196,32 +201,32 @@ function payFromBalance(call: Call) {
 }
 
 function prepareOnline(call: Call, { payType }: { payType: string }) {
-  const { repair, amount } = payable(call)
+  const { repair, amount } = checkRepairPayment(call)
   return () => addPayments(repair, { payType, amount, time: call.world.now().getTime() })
 }
 
 function leaveToFinance(call: Call) {
-  const { repair, amount } = payable(call)
+  const { repair, amount } = checkRepairPayment(call)
   repair.left.push({ amount, status: 'UNPAID', createdAt: call.world.now().getTime() })
 }
 
-function takeBack(call: Call) {
-  const repair = isFinance(callerOf(call))
+function cancelFinancePayment(call: Call) {
+  const repair = isFinanceManager(callerOf(call))
     ? findRepair(call.world, call.fields.repairOrderNo)
-    : ownRepair(call)
-  const left = leftOf(repair) ?? refuse('该款项已支付或已取消，请刷新重试！')
+    : mustHaveOrderedRepair(call)
+  const left = findPaymentLeftToFinance(repair) ?? refuse('该款项已支付或已取消，请刷新重试！')
   left.status = 'CANCELED'
 }
 
-function receive(call: Call) {
+function receiveRepairPayment(call: Call) {
   const { world, fields } = call
-  if (!isFinance(callerOf(call))) refuse('您没有财务权限！')
+  if (!isFinanceManager(callerOf(call))) refuse('您没有财务权限！')
   const repair = findRepair(world, fields.repairOrderNo)
-  const left = leftOf(repair) ?? refuse('该款项已处理，请刷新查看！')
-  const { lines, total } = receiptLines(call, 'repairOrderNo')
+  const left = findPaymentLeftToFinance(repair) ?? refuse('该款项已处理，请刷新查看！')
+  const { lines, total } = readReceipt(call, 'repairOrderNo')
   if (total !== left.amount) refuse('收款金额有误，请核对！')
-  const seller = personOf(world, repair.creator) ?? refuse('客户经理不存在！')
-  const take = prepareReceipt(world, lines, seller, repair.order.customer.userId)
+  const seller = findUser(world, repair.creator) ?? refuse('客户经理不存在！')
+  const take = prepareArtReceipt(world, lines, seller, repair.order.customer.userId)
   left.status = 'PAID'
   addPayments(repair, ...take(repair.number))
 }
@@ -233,10 +238,10 @@ export const main: Area = server => {
   server.route(
     '/app/artLacquer/addArtRepair',
     { fields: ['userId', 'identityType', 'fwOrderNo', 'repairConstructInfo', ...designer] },
-    order,
+    orderRepair,
   )
-  server.route('/app/artLacquer/cancelArtRepair', { fields: one }, cancel)
-  server.route('/app/artLacquer/addArtRepairWorkerInfo', { fields: [...one, 'repairWorkerInfo'] }, work)
+  server.route('/app/artLacquer/cancelArtRepair', { fields: one }, cancelRepair)
+  server.route('/app/artLacquer/addArtRepairWorkerInfo', { fields: [...one, 'repairWorkerInfo'] }, addRepairWork)
 
   const pay = [...one, 'payAmount']
   server.route(
@@ -245,11 +250,11 @@ export const main: Area = server => {
     payFromBalance,
   )
   server.route('/app/artLacquer/repairFinance', { fields: pay }, leaveToFinance)
-  server.route('/app/artLacquer/cancelrepairUnpaid', { fields: one }, takeBack)
+  server.route('/app/artLacquer/cancelrepairUnpaid', { fields: one }, cancelFinancePayment)
   server.route(
     '/app/artLacquer/repaymentArtRepair',
     { fields: [...one, 'receiptDetails', 'allAmount'] },
-    receive,
+    receiveRepairPayment,
   )
   const online = { direct: pay, allinpay: [...pay, 'payMethod', 'amountPayable?'] }
   takePayments(server, 'repair', online, prepareOnline)

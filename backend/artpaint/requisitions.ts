@@ -2,22 +2,22 @@ import { findGoods, goodsFields } from '../company/catalogue'
 import { refuse, type Area, type World } from '../world'
 import { artOrders } from './orders'
 
-// The materials that workers take from a warehouse or a store for their work on art paint.
+// Requisitions of materials, which workers take from a warehouse or a store for their work on art paint.
 
-export const findRequisition = (world: World, number?: string) =>
+export const findMaterialRequisition = (world: World, number?: string) =>
   artOrders(world)
     .flatMap(({ requisitions = [] }) => requisitions)
     .find(({ transNumber }) => transNumber === number)
 
-const taken = { 1015: 2, 1018: 1.5, 1023: 4 }
+const exampleQuantities = { 1015: 2, 1018: 1.5, 1023: 4 }
 
 export const main: Area = server =>
   server.route(
     '/app/artLacquer/getRecipientsByTransNumber',
     { fields: ['userId', 'identityType', 'transNumber'] },
     ({ world, fields }) => {
-      if (!findRequisition(world, fields.transNumber)) refuse('领用单不存在！')
-      return Object.entries(taken).map(([id, qtys]) => {
+      if (!findMaterialRequisition(world, fields.transNumber)) refuse('领用单不存在！')
+      return Object.entries(exampleQuantities).map(([id, qtys]) => {
         const { coverImageUri, skuName, sku, goodsUnit } = goodsFields(findGoods(world, id))
         return { coverImageUri, skuName, sku, goodsUnit, qtys }
       })

@@ -5,7 +5,7 @@ import { isStoreStaff } from '../cart/material-list'
 import { callerOf } from '../company/people'
 import type { Area, Call } from '../world'
 
-// What somebody may see and do in the art-paint business.
+// What a user may see and do in the art-paint business.
 
 export function artRightsOf(call: Call): ArtRights & Record<'isChangePrice-MV', number> {
   const { user } = callerOf(call)

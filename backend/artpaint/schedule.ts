@@ -5,33 +5,36 @@ import type {
 } from '../../src/artpaint/field/schedule/timetable'
 import { artWorkers } from '../company/workers'
 import { dayText, refuse, type Area, type Call, type World } from '../world'
-import { inspections, lastDispatch, linesIn, sellerOf, workerIdsOf, works } from './detail'
+import { inspectionDispatches, lastDispatch, artLinesIn, artOrderSeller, dispatchedWorkerIds, workDispatches } from './detail'
 import { artOrders } from './orders'
 
-// Who works at which art-paint order on which day.
+// The schedule of art-paint workers: who works on which order on which day.
 
 const daysShown = 5
 
-/** What somebody does on a day: an order stands once for each stage, with all who work on it. */
-const workOf = (world: World, workerId: number, day: string) =>
+/**
+ * Returns the orders on which a worker works on a day. The inspection and the later work of an order are separate
+ * entries, each with all its workers.
+ */
+const scheduledWork = (world: World, workerId: number, day: string) =>
   artOrders(world)
     .filter(({ status }) => status !== 'CANCELED')
     .flatMap(order =>
-      [inspections, works].flatMap((stage): ScheduledWork[] => {
-        const dispatches = linesIn(order).flatMap(line => lastDispatch(order, line, stage) ?? [])
+      [inspectionDispatches, workDispatches].flatMap((stage): ScheduledWork[] => {
+        const dispatches = artLinesIn(order).flatMap(line => lastDispatch(order, line, stage) ?? [])
         const sent = dispatches.filter(({ baseInspectTime, constructTime, finish }) => {
           const begin = baseInspectTime ?? constructTime
           return begin && dayText(begin) <= day && day <= dayText(finish ?? begin)
         })
-        const workers = [...new Set(sent.flatMap(workerIdsOf))]
+        const workers = [...new Set(sent.flatMap(dispatchedWorkerIds))]
         if (!workers.includes(workerId)) return []
         return [
           {
             fwOrderNo: order.number,
-            companyFlag: linesIn(order).join(),
+            companyFlag: artLinesIn(order).join(),
             dispatchType: sent[0]!.fwDispatchType,
             constructorIds: workers.join(),
-            sellerId: sellerOf(world, order)?.userId,
+            sellerId: artOrderSeller(world, order)?.userId,
             isSpecialJurisdiction: Boolean(order.isOpenToAll),
           },
         ]
@@ -47,7 +50,7 @@ function schedule({ world, session, fields }: Call) {
     day.setDate(day.getDate() + place)
     return dayText(day.getTime())
   })
-  // Workers read what their own group does.
+  // Workers see only the schedule of their own group.
   const group = artWorkers.find(({ id }) => id === session.userId)?.workerGroupId
   return artWorkers
     .filter(({ workerGroupId }) => scheduleType !== 'constructor' || workerGroupId === group)
@@ -57,7 +60,7 @@ function schedule({ world, session, fields }: Call) {
       constructorPhone: mobile,
       fwDispatchedWorkerListResponse: days.map((day): ScheduledDay => ({
         workTime: day,
-        fwDispatchedWorkerInfoVOList: workOf(world, id, day),
+        fwDispatchedWorkerInfoVOList: scheduledWork(world, id, day),
       })),
     }))
 }

@@ -4,23 +4,23 @@ import type {
   ArtWorker,
   DispatchKind,
   DispatchRecord,
-  OrderLine,
+  ArtOrderLine,
 } from '../../src/artpaint/order'
 import type { ArtLine } from '../../src/core/trade/art-lines'
 import type { PaymentKind, Order } from '../orders/order'
 import { sum, yuan } from '../company/catalogue'
-import { pictureOf } from '../drawings'
+import { drawingUrl } from '../drawings'
 import { storeIdOf } from '../cart/material-list'
 import { newNumber } from '../numbers'
-import { personOf } from '../company/people'
+import { findUser } from '../company/people'
 import { places } from '../company/places'
-import { firstWorkerFor, namedWorkers, workersFor } from '../company/workers'
+import { firstWorkerFields, recordedWorkerFields, workersForLine } from '../company/workers'
 import { dayText, type Session, type World } from '../world'
-import { artLine, costOfLines, paidLines, priceAccount, surchargesOf } from './lines'
+import { artOrderLine, costOfLines, artPaymentLines, priceAccount, surchargeTotal } from './lines'
 import type { ArtOrder } from './order'
-import { earlierClockIns } from './clock-in-seeds'
+import { exampleClockIns } from './clock-in-seeds'
 
-// Orders of art paint that were there before.
+// Example orders of art paint.
 
 const seller: Session = { userId: 100, identityType: 0 }
 const head: Session = { userId: 104, identityType: 4 }
@@ -36,12 +36,12 @@ const largeFirm: Session = { userId: 300020, identityType: 2 }
 
 type Wall = [sku: string, area: number, where: string, colour: string]
 
-interface Earlier extends Partial<ArtOrder> {
-  /** What was paid, as parts of the price: the deposit and the first payment. */
+interface ExampleFacts extends Partial<ArtOrder> {
+  /** The parts of the price that were paid: 0.3 is 30 %. */
   paid?: [deposit: number, first?: number]
-  /** A payment that was left to others; it still waits, unless told. */
+  /** A payment that was left to finance or the store's boss. It is unpaid if it has no status. */
   left?: { kind: PaymentKind; leftTo: 'FINANCE' | 'ONLINE'; status?: 'FINISHED' | 'CANCELED' }
-  /** Who works on it; else the first worker for each line. */
+  /** The workers on this order. By default, the first worker for each product line. */
   workers?: ArtWorker[]
 }
 
@@ -77,20 +77,20 @@ const requisitions = [1, 2, 5].map((status, index): ArtRequisition => {
   }
 })
 
-const toFinance = (kind: PaymentKind, status?: 'FINISHED' | 'CANCELED') => ({
+const leftToFinance = (kind: PaymentKind, status?: 'FINISHED' | 'CANCELED') => ({
   kind,
   leftTo: 'FINANCE' as const,
   status,
 })
 
-/** Who serves the customer, how far the work is, and the walls. */
-const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
+/** Each example order: the seller, the customer, the status, the walls, and further facts. */
+const exampleOrders: [Session, Session, ArtOrderStatus, Wall[], ExampleFacts?][] = [
   [seller, woman, 'DISTRIBUTION', [livingRoom]],
   [seller, woman, 'DISTRIBUTION', [livingRoom, mural]],
   [seller, retail, 'TO_BE_CONFIRMED', [['XIAOGUO-DJ', 1, '', '']], { paid: [1] }],
   [seller, woman, 'PENDING_INSPECTION', [livingRoom, mural]],
   [seller, woman, 'PENDING_INSPECTION_COMPLETED', [livingRoom, bedroom]],
-  [seller, designer, 'PENDING_INSPECTION_COMPLETED', [bedroom], { left: toFinance('FIRST_ORDER') }],
+  [seller, designer, 'PENDING_INSPECTION_COMPLETED', [bedroom], { left: leftToFinance('FIRST_ORDER') }],
   [seller, smallFirm, 'PENDING_INSPECTION_COMPLETED', [livingRoom]],
   [seller, woman, 'NOT_CONSTRUCTION', [livingRoom]],
   [seller, woman, 'UNDER_CONSTRUCTION', [livingRoom, mural], { requisitions, designStatus: 'SEND_FINISH' }],
@@ -107,7 +107,7 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   [head, woman, 'COMPLETED', [livingRoom], { sellerDispatch: true, surcharges }],
   [head, woman, 'TO_BE_CONFIRMED', [['XIAOGUO-DJ', 1, '', '']], { paid: [1] }],
   [head, woman, 'PENDING_INSPECTION_COMPLETED', [livingRoom, mural]],
-  // Paid whole with the deposit.
+  // The deposit paid for the whole order.
   [head, woman, 'PENDING_INSPECTION_COMPLETED', [bedroom], { paid: [1] }],
   [head, woman, 'COMPLETED', [bedroom], { surcharges }],
   [
@@ -124,17 +124,17 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
     },
   ],
   [boss, woman, 'PENDING_INSPECTION_COMPLETED', [livingRoom]],
-  // Its deposit was more than the store has to pay before the work.
+  // The deposit was higher than the amount that the store has to pay before the work.
   [boss, woman, 'PENDING_INSPECTION_COMPLETED', [bedroom], { paid: [0.6] }],
   [boss, woman, 'COMPLETED', [livingRoom]],
   [boss, woman, 'COMPLETED', [bedroom], { left: { kind: 'TAIL_ORDER', leftTo: 'ONLINE' } }],
   [interior, largeFirm, 'PENDING_INSPECTION_COMPLETED', [livingRoom]],
-  [seller, woman, 'DISTRIBUTION', [bedroom], { left: toFinance('DEPOSIT_ORDER') }],
-  [seller, woman, 'COMPLETED', [bedroom], { paid: [0.4, 0.7], left: toFinance('TAIL_ORDER') }],
-  [seller, woman, 'CANCELED', [livingRoom], { left: toFinance('CANCEL_ORDER') }],
-  [seller, woman, 'NOT_CONSTRUCTION', [bedroom], { left: toFinance('FIRST_ORDER', 'FINISHED') }],
-  [seller, woman, 'PENDING_INSPECTION_COMPLETED', [bedroom], { left: toFinance('FIRST_ORDER', 'CANCELED') }],
-  [boss, woman, 'COMPLETED', [livingRoom], { surcharges, left: toFinance('TAIL_ORDER') }],
+  [seller, woman, 'DISTRIBUTION', [bedroom], { left: leftToFinance('DEPOSIT_ORDER') }],
+  [seller, woman, 'COMPLETED', [bedroom], { paid: [0.4, 0.7], left: leftToFinance('TAIL_ORDER') }],
+  [seller, woman, 'CANCELED', [livingRoom], { left: leftToFinance('CANCEL_ORDER') }],
+  [seller, woman, 'NOT_CONSTRUCTION', [bedroom], { left: leftToFinance('FIRST_ORDER', 'FINISHED') }],
+  [seller, woman, 'PENDING_INSPECTION_COMPLETED', [bedroom], { left: leftToFinance('FIRST_ORDER', 'CANCELED') }],
+  [boss, woman, 'COMPLETED', [livingRoom], { surcharges, left: leftToFinance('TAIL_ORDER') }],
   [boss, woman, 'CANCELED', [livingRoom], { left: { kind: 'CANCEL_ORDER', leftTo: 'ONLINE' } }],
   [
     boss,
@@ -143,23 +143,23 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
     [livingRoom],
     { left: { kind: 'FIRST_ORDER', leftTo: 'ONLINE' } },
   ],
-  // Dispatchers may change the effects and the prices of this store.
+  // Dispatchers may change the effects and prices of this store's orders.
   [westvale, woman, 'DISTRIBUTION', [['WV1002', 30, '客厅', 'WV-21']], { storeId: 11290 }],
-  [seller, woman, 'UNDER_CONSTRUCTION', [livingRoom], { workers: workersFor('MV').slice(0, 2).toReversed() }],
+  [seller, woman, 'UNDER_CONSTRUCTION', [livingRoom], { workers: workersForLine('MV').slice(0, 2).toReversed() }],
   [seller, retail, 'UNDER_CONSTRUCTION', [bedroom], { site: { deliveryType: 'HOUSE_DELIVERY' } }],
-  [boss, woman, 'UNDER_CONSTRUCTION', [bedroom], { workers: workersFor('MV').slice(1, 2) }],
+  [boss, woman, 'UNDER_CONSTRUCTION', [bedroom], { workers: workersForLine('MV').slice(1, 2) }],
   [boss, retail, 'PENDING_INSPECTION', [livingRoom]],
   [boss, retail, 'FINISHED', [livingRoom]],
   [head, retail, 'FINISHED', [bedroom]],
   [seller, retail, 'PENDING_INSPECTION', [bedroom]],
   [seller, smallFirm, 'PENDING_INSPECTION', [['QDR1001', 60, '前台', 'QDR-03']]],
   [seller, smallFirm, 'DISTRIBUTION', [bedroom]],
-  // Served by the showroom.
+  // The showroom sells this order.
   [boss, retail, 'DISTRIBUTION', [livingRoom], { storeId: 13643 }],
   [seller, smallFirm, 'UNDER_CONSTRUCTION', [livingRoom]],
-  // Sample boards were made for two of its walls.
+  // Two walls of this order have sample boards.
   [seller, woman, 'DISTRIBUTION', [livingRoom, bedroom, mural]],
-  // Dispatchers may change its effects, too.
+  // Dispatchers may change the effects of this order, too.
   [westvale, woman, 'PENDING_INSPECTION', [['WV1001', 32, '客厅', 'WV-08']], { storeId: 11290 }],
 ]
 
@@ -174,29 +174,29 @@ const states: ArtOrderStatus[] = [
   'FINISHED',
 ]
 
-export const earlierArtOrders = (world: World) =>
-  earlier.map((one, index) => earlierOrder(world, index, ...one))
+export const exampleArtOrders = (world: World) =>
+  exampleOrders.map((one, index) => exampleOrder(world, index, ...one))
 
-function earlierOrder(
+function exampleOrder(
   world: World,
   index: number,
-  ...[creator, customer, status, walls, { paid, left, workers, ...facts } = {}]: (typeof earlier)[number]
+  ...[creator, customer, status, walls, { paid, left, workers, ...facts } = {}]: (typeof exampleOrders)[number]
 ): ArtOrder {
   const [deposit, first = 0.5] = paid ?? [0.3]
   const placedAt = world.now().getTime() - (30 + index * 20) * hour
   const account = priceAccount({ creator, customer })
-  const lines = walls.map(([sku, area, where, colorNumber]): OrderLine => {
+  const lines = walls.map(([sku, area, where, colorNumber]): ArtOrderLine => {
     const wall = { area: where, colorNumber, baseInspectAcreage: area, constructAcreage: area }
     const size = sku.startsWith('SN') && { height: 250, width: (area * 10_000) / 250 }
     return {
-      ...artLine(world, storeIdOf(world, account), { sku, colorNumber }),
+      ...artOrderLine(world, storeIdOf(world, account), { sku, colorNumber }),
       id: world.nextId(),
       ...wall,
       ...size,
     }
   })
-  /** Some customers have not said yet when somebody may come. */
-  const hasDays = status !== 'DISTRIBUTION' || (walls.length === 1 && !facts.sellerDispatch)
+  /** Some customers have not yet chosen the days of the inspection and the work. */
+  const hasDates = status !== 'DISTRIBUTION' || (walls.length === 1 && !facts.sellerDispatch)
   const order: ArtOrder = {
     number: newNumber(world, 'FW', placedAt),
     status,
@@ -206,8 +206,8 @@ function earlierOrder(
     creator,
     customer,
     storeId: storeIdOf(world, creator) ?? 0,
-    site: sites[(index * 5) % sites.length]!,
-    ...(hasDays && {
+    site: buildingSites[(index * 5) % buildingSites.length]!,
+    ...(hasDates && {
       baseInspectTime: dayText(placedAt + 48 * hour),
       constructTime: dayText(placedAt + 240 * hour),
     }),
@@ -224,16 +224,16 @@ function earlierOrder(
     })),
   }
   const step = states.indexOf(status)
-  order.records = recordsOf(world, order, { step, workers, dueIn: index % 3 })
-  order.clockIns = earlierClockIns(world, order)
+  order.records = exampleRecords(world, order, { step, workers, dueIn: index % 3 })
+  order.clockIns = exampleClockIns(world, order)
   const price = costOfLines(world, account, lines).total
   const isDue = (kind: PaymentKind, from: number) => step >= from || left?.kind === kind
   const pay = (kind: PaymentKind, money: number) =>
-    order.payments.push(earlierPayment(world, order, { kind, money: yuan(money), left }))
+    order.payments.push(examplePayment(world, order, { kind, money: yuan(money), left }))
   pay('DEPOSIT_ORDER', price * deposit)
   if (isDue('FIRST_ORDER', 3)) pay('FIRST_ORDER', price * first)
   if (isDue('TAIL_ORDER', 6))
-    pay('TAIL_ORDER', sum([price, surchargesOf(order), ...order.payments.map(({ total }) => -total)]))
+    pay('TAIL_ORDER', sum([price, surchargeTotal(order), ...order.payments.map(({ total }) => -total)]))
   if (left?.kind === 'CANCEL_ORDER') pay('CANCEL_ORDER', -price * deposit)
   return order
 }
@@ -245,8 +245,8 @@ const owners = [
   ['杨先生', '13800004023'],
 ] as const
 
-/** Houses all over the city, each with an owner. */
-export const sites = places
+/** Building sites all over Chengdu, each with its owner. */
+export const buildingSites = places
   .filter(({ kind, city }) => kind === '小区' && city === '成都市')
   .map((place, index): Order['delivery'] => {
     const [name, phone] = owners[index % owners.length]!
@@ -265,10 +265,10 @@ export const sites = places
     }
   })
 
-function earlierPayment(
+function examplePayment(
   world: World,
   order: ArtOrder,
-  { kind, money, left }: { kind: PaymentKind; money: number; left: Earlier['left'] },
+  { kind, money, left }: { kind: PaymentKind; money: number; left: ExampleFacts['left'] },
 ): Order {
   const { creator, customer, lines, number: fwOrderNo } = order
   const placedAt = order.placedAt + order.payments.length * 4 * hour
@@ -283,7 +283,7 @@ function earlierPayment(
     status,
     creator,
     customer,
-    lines: paidLines(world, lines).map(line => ({ ...line, lineId: world.nextId() })),
+    lines: artPaymentLines(world, lines).map(line => ({ ...line, lineId: world.nextId() })),
     delivery: order.site,
     costs: { freight: [] },
     total: money,
@@ -296,25 +296,28 @@ function earlierPayment(
       fwOrderNo,
       kind,
       ...(isLeft && { leftTo: left.leftTo, least: kind === 'FIRST_ORDER' ? yuan(money / 10) : money }),
-      ...(isLeft && money > 0 && left.leftTo === 'FINANCE' && proofOf(placedAt)),
+      ...(isLeft && money > 0 && left.leftTo === 'FINANCE' && transferProof(placedAt)),
     },
   }
 }
 
-/** The customer has transferred the money, says his customer manager. */
-const proofOf = (time: number) => ({
-  voucherPicture: pictureOf('card', '3c6e8f', '转账凭证'),
+/** Returns the proof that the customer has transferred the money. */
+const transferProof = (time: number) => ({
+  voucherPicture: drawingUrl('card', '3c6e8f', '转账凭证'),
   transferTime: dayText(time),
 })
 
-/** What has happened so far on each product line, the newest first. What was not done yet is due in so many days. */
-function recordsOf(
+/**
+ * Returns the work records of each product line, the newest first. An inspection that is still open is due in `dueIn`
+ * days.
+ */
+function exampleRecords(
   world: World,
   { creator, lines, placedAt, sellerDispatch }: ArtOrder,
   { step, workers, dueIn }: { step: number; workers?: ArtWorker[]; dueIn: number },
 ) {
   const flags = [...new Set(lines.flatMap(({ companyFlag }) => companyFlag ?? []))]
-  const creatorName = personOf(world, creator)?.user.name
+  const creatorName = findUser(world, creator)?.user.name
   const record = (kind: DispatchKind, line: ArtLine, number: number, isDue: boolean): DispatchRecord => {
     const isInspection = kind === 'DISTRIBUTION' || kind === 'BASIC_INSPECTION'
     const time = placedAt + number * 6 * hour
@@ -324,7 +327,7 @@ function recordsOf(
       fwDispatchType: kind,
       deliveryResult: 'QUALIFIED',
       companyFlag: line,
-      ...(workers ? namedWorkers(...workers) : firstWorkerFor(line)),
+      ...(workers ? recordedWorkerFields(...workers) : firstWorkerFields(line)),
       baseInspectTime: isInspection ? begin : undefined,
       constructTime: isInspection ? undefined : begin,
       finish: begin + (isDue ? (isInspection ? 0 : 48) : 6) * hour,

@@ -1,33 +1,33 @@
-import type { SentLine, SentSettlement } from '../../src/artpaint/confirm/settlement'
-import type { CountedCoupons, OrderedGoods, PaidStep, TopUp } from '../../src/artpaint/confirm/step'
-import type { OrderLine } from '../../src/artpaint/order'
+import type { SentCartLine, SentSettlement } from '../../src/artpaint/confirm/settlement'
+import type { CountedCoupons, OrderedGoods, EarlierPayment, TopUpLine } from '../../src/artpaint/confirm/step'
+import type { ArtOrderLine } from '../../src/artpaint/order'
 import type { TrialEntry } from '../../src/artpaint/trial'
 import type { Amount } from '../../src/core/money/amounts'
 import { balanceOf } from '../wallet/balances'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
-import { storeOf } from '../company/company'
-import { buyerOf, countCoupons, couponsById, couponsOf } from '../loyalty/coupons'
+import { findStore } from '../company/company'
+import { buyerOf, checkCoupons, findCouponsById, unusedCoupons } from '../loyalty/coupons'
 import { companyOfManager } from '../company/decoration-companies'
 import { intentDeposit, isArtLine, isDesignFee, lineTraits } from '../company/effects'
 import { storeIdOf } from '../cart/material-list'
-import { checkBoard } from '../proofing/records'
+import { checkSampleBoard } from '../proofing/records'
 import { callerOf } from '../company/people'
 import { checkFields, refuse, type Area, type Call, type Session, type World } from '../world'
-import { artLine, costOfLines, priceAccount, surchargesOf } from './lines'
-import { findArtOrder, isPaid, orderPaidBy, paidFor, stepOf } from './orders'
+import { artOrderLine, costOfLines, priceAccount, surchargeTotal } from './lines'
+import { findArtOrder, isPaid, artOrderOfPayment, amountPaidFor, nextPaymentKind } from './orders'
 import type { ArtOrder } from './order'
 
-// What each payment of an art-paint order comes to.
+// Calculates the amount of each payment of an art-paint order.
 
 // A new order
 
-/** The goods as the app sends them, to be priced or ordered. */
+/** An effect for a wall, as the app sends it to be priced or ordered. */
 export interface SentWall {
   id: number | string
   area?: string
   colorNumber?: string
   styleNumber?: string
-  /** Square metres: as entered, and as charged. */
+  /** The area in square metres that the user has entered. `doubleQty` or `decimalsQty` is the area that is charged. */
   acreage: Amount
   doubleQty?: Amount
   decimalsQty?: Amount
@@ -40,15 +40,15 @@ export interface SentWall {
   samplePlate?: string
 }
 
-/** Whose prices a new order has. */
-export const accountFor = (session: Session, { type, customerId }: { type?: string; customerId?: Amount }) =>
+/** Returns the account whose prices apply to a new order: the decoration company's, or the user's own. */
+export const newOrderPriceAccount = (session: Session, { type, customerId }: { type?: string; customerId?: Amount }) =>
   type === 'COMPANY' ? { userId: Number(customerId), identityType: 2 } : session
 
-export function linesOf(world: World, account: Session, walls: SentWall[]): OrderLine[] {
-  const lines = walls.map((wall): OrderLine => {
+export function createArtOrderLines(world: World, account: Session, walls: SentWall[]): ArtOrderLine[] {
+  const lines = walls.map((wall): ArtOrderLine => {
     const { acreage, area, colorNumber, height, width, actualPrice, proofingNo, samplePlate } = wall
-    const goods = artLine(world, storeIdOf(world, account), wall)
-    checkBoard(world, wall)
+    const goods = artOrderLine(world, storeIdOf(world, account), wall)
+    checkSampleBoard(world, wall)
     return {
       ...goods,
       id: world.nextId(),
@@ -70,7 +70,7 @@ export function linesOf(world: World, account: Session, walls: SentWall[]): Orde
   for (const [index, line] of walled.entries()) {
     const { doubleQty, decimalsQty } = walls[lines.indexOf(line)]!
     const charged = sum([line.baseInspectAcreage, trial.goodsList?.[index]?.trialQty])
-    // Without a trial the app knows no charged area, and orders 1.
+    // An app that has not asked for the charged area sends 1.
     const isKnown = doubleQty !== undefined || (decimalsQty !== undefined && sum([decimalsQty]) !== 1)
     if (isKnown && sum([doubleQty ?? decimalsQty]) !== charged)
       refuse(`【${line.skuName}】的补差面积有变化，请重新确认订单！`)
@@ -78,8 +78,11 @@ export function linesOf(world: World, account: Session, walls: SentWall[]): Orde
   return lines
 }
 
-/** The bounds of a deposit. An intent order is paid whole, and more counts for its effects. */
-export function depositBounds({ total }: { total: number }, lines: OrderLine[]) {
+/**
+ * Returns the smallest and the largest possible deposit. An intent order has no largest deposit (`most` is 0): the rest
+ * counts towards its later effects.
+ */
+export function depositBounds({ total }: { total: number }, lines: ArtOrderLine[]) {
   const isIntent = lines.some(({ sku }) => sku === intentDeposit.sku)
   return isIntent
     ? { least: total, most: 0 }
@@ -88,14 +91,14 @@ export function depositBounds({ total }: { total: number }, lines: OrderLine[]) 
 
 const topUpNames: Record<string, string> = { ALL: '全屋', TOTAL1: '艺术漆' }
 
-/** What brings small areas up to the least, as lines of goods. */
-function topUps(world: World, map: Record<string, TrialEntry>) {
+/** Returns the top-ups (补差) as order lines: what small walls cost in addition, because a minimum is charged. */
+function topUpLines(world: World, map: Record<string, TrialEntry>) {
   const { coverImageUri } = goodsFields(findGoods(world, intentDeposit.id))
   return Object.entries(map).flatMap(([group, { trialQty, retailPrice, markPrice }]) => {
     if (!sum([trialQty])) return []
     const isAlone = /\d/.test(group) && group !== 'TOTAL1'
     const companyFlag = isAlone || group === 'TOTAL1' ? 'MV' : group
-    const line: SentLine<TopUp> & OrderedGoods = {
+    const line: SentCartLine<TopUpLine> & OrderedGoods = {
       id: 7990,
       gid: 7990,
       sku: `BUCHA-${companyFlag}`,
@@ -120,8 +123,8 @@ const entryFields =
 const wallFields =
   'id qty colorNumber? area? goodsLineType acreage doubleQty? actualPrice? addProcedure? subtractProcedure?'
 
-/** A new order, or the effects of an intent order, to be priced. */
-export interface ArtEntry {
+/** A new order, or the effects of an intent order, as the app sends them to be priced. */
+export interface ArtOrderEntry {
   userId: string
   identityType: number | string
   orderNumber: string
@@ -132,7 +135,7 @@ export interface ArtEntry {
   goodsList: SentWall[]
 }
 
-export function enterArtOrder(call: Call, entry: ArtEntry): SentSettlement {
+export function priceArtOrder(call: Call, entry: ArtOrderEntry): SentSettlement {
   const { world, session } = call
   const path = '/app/order/enter'
   checkFields(path, entry, entryFields.split(' '))
@@ -144,10 +147,10 @@ export function enterArtOrder(call: Call, entry: ArtEntry): SentSettlement {
     String(entry.empId) !== String(entry.customerId)
   )
     refuse('装饰公司信息错误！')
-  if (entry.orderNumber) orderPaidBy(world, entry.orderNumber)
+  if (entry.orderNumber) artOrderOfPayment(world, entry.orderNumber)
   const isFirms = String(entry.identityType) === '2'
-  const account = accountFor(session, { ...entry, type: isFirms ? 'COMPANY' : entry.type })
-  const lines = linesOf(world, account, entry.goodsList)
+  const account = newOrderPriceAccount(session, { ...entry, type: isFirms ? 'COMPANY' : entry.type })
+  const lines = createArtOrderLines(world, account, entry.goodsList)
   if (!lines.length) refuse('请选择效果商品！')
   const cost = costOfLines(world, account, lines)
   const { least, most } = depositBounds(cost, lines)
@@ -162,7 +165,7 @@ export function enterArtOrder(call: Call, entry: ArtEntry): SentSettlement {
         addProcedure,
         subtractProcedure,
         ...line
-      }): SentLine => ({
+      }): SentCartLine => ({
         ...line,
         id: gid,
         goodsName: skuName,
@@ -171,12 +174,12 @@ export function enterArtOrder(call: Call, entry: ArtEntry): SentSettlement {
         actualPrice,
         addProcedure,
         subtractProcedure,
-        // Effects bring theirs along from the store.
+        // The app already knows the `markPrice` of effects.
         markPrice: line.sku === intentDeposit.sku ? intentDeposit.markPrice : undefined,
         materialQty: line.baseInspectAcreage,
       }),
     ),
-    xiaoguobucha: keyed(topUps(world, cost.trial.trialTotalInfoMap ?? {})),
+    xiaoguobucha: objectFromEntries(topUpLines(world, cost.trial.trialTotalInfoMap ?? {})),
     totalPrice: sum([cost.total, -cost.added, cost.leftOut]),
     addProcedure: cost.added,
     subtractProcedure: cost.leftOut,
@@ -187,22 +190,25 @@ export function enterArtOrder(call: Call, entry: ArtEntry): SentSettlement {
     depositOrderMost: most,
     promotionInfo: entry.giftList,
     ascriptionSeller: true,
-    ...fundsFor(call, account),
+    ...availableBalances(call, account),
   }
 }
 
-const keyed = <T>(entries: (readonly [string, T])[]) =>
+const objectFromEntries = <T>(entries: (readonly [string, T])[]) =>
   entries.length ? Object.fromEntries(entries) : undefined
 
-/** Franchise stores pay at dealer prices: the boss does, or finance where the branch has it so. */
-export function dealerOf(storeId: number) {
-  const { type, company = '' } = storeOf(storeId) ?? {}
+/**
+ * Returns who pays the company for a franchise store's orders, at dealer prices: the store's boss (`ONLINE`) or
+ * finance. Undefined for stores without dealer prices.
+ */
+export function dealerPayer(storeId: number) {
+  const { type, company = '' } = findStore(storeId) ?? {}
   if (type !== 'JM' && type !== 'FX') return undefined
   if (['PCC001', 'ZZC001', 'SCJCGYW'].includes(company)) return 'ONLINE'
   return ['GZC001', 'ZUR001'].includes(company) ? 'FINANCE' : undefined
 }
 
-function fundsFor(call: Call, account: Session): SentSettlement {
+function availableBalances(call: Call, account: Session): SentSettlement {
   const { world } = call
   const { user } = callerOf(call)
   const firm =
@@ -213,82 +219,82 @@ function fundsFor(call: Call, account: Session): SentSettlement {
     storeCreditMoney: firm ? balanceOf(world, `fund ${firm}`) : undefined,
     storeSubvention: rebate || undefined,
     maxSubvention: rebate || undefined,
-    isShowNumber: storeOf(user.storeId ?? 0)?.type === 'ZY',
-    isJxSettlement: dealerOf(user.storeId ?? 0),
+    isShowNumber: findStore(user.storeId ?? 0)?.type === 'ZY',
+    isJxSettlement: dealerPayer(user.storeId ?? 0),
   }
 }
 
 // A later payment
 
-/** Dealers pay so much of a price. */
+/** Dealers pay 70 % of a price. */
 export const dealerShare = 0.7
 
-/** What is due at the order's present step, with these coupons. */
-export function dueOf(call: Call, order: ArtOrder, couponIds = order.couponIds) {
+/** Returns the amounts that are due now, if the order uses these coupons. */
+export function amountsDue(call: Call, order: ArtOrder, couponIds = order.couponIds) {
   const { world } = call
   const cost = costOfLines(world, priceAccount(order), order.lines)
   const { userId } = order.customer
   const goodsTotal = sum([cost.goods, cost.added, -cost.leftOut])
-  const coupons = countCoupons(
+  const coupons = checkCoupons(
     world,
     buyerOf(world, order.creator, userId),
     couponIds,
     goodsTotal,
     order.couponIds,
   )
-  const isTail = stepOf(order) === 'TAIL_ORDER'
-  const surcharge = isTail ? surchargesOf(order) : 0
+  const isTail = nextPaymentKind(order) === 'TAIL_ORDER'
+  const surcharge = isTail ? surchargeTotal(order) : 0
   const total = sum([cost.total, surcharge, coupons.topUp, -coupons.goods])
-  const deposits = paidFor(order, 'DEPOSIT_ORDER')
-  const paid = sum([deposits, paidFor(order, 'FIRST_ORDER')])
+  const deposits = amountPaidFor(order, 'DEPOSIT_ORDER')
+  const paid = sum([deposits, amountPaidFor(order, 'FIRST_ORDER')])
   const leastTotal = yuan(cost.total / 2)
   const open = sum([total, -paid])
-  // What was paid too much in deposits is settled with the tail.
+  // A deposit that was too high is settled with the last payment.
   const most = isTail ? open : Math.max(0, open)
   const least = Math.max(0, sum([leastTotal, -deposits]))
   const isOpen = !isTail && Math.max(0, total) > least && most > least
-  // A customer's coupons take nothing off what the dealer pays.
+  // The customer's coupons don't lower the dealer's amount.
   const withoutCoupons = isTail ? sum([most, coupons.goods, -coupons.topUp]) : least
   return {
     cost,
     coupons,
     surcharge,
     leastTotal,
-    /** Any amount from the least to the most can be paid first; else the most is due. */
+    /** The smallest possible payment. It equals `most` if the user can't choose the amount. */
     least: isOpen ? least : most,
     most,
-    dealerLeast: dealerOf(order.storeId) && sum([withoutCoupons * dealerShare, coupons.topUp]),
+    dealerLeast: dealerPayer(order.storeId) && sum([withoutCoupons * dealerShare, coupons.topUp]),
   }
 }
 
-/** It stands there for dealers alone: without a value it would count as 0. */
-const dealersPart = (least?: number): Pick<SentSettlement, 'jxMinPayMoney'> =>
+/** Returns the field only for dealers: the app would take an empty value for 0. */
+const dealerAmountField = (least?: number): Pick<SentSettlement, 'jxMinPayMoney'> =>
   least === undefined ? {} : { jxMinPayMoney: least }
 
-/** The coupons that a later payment could use are counted for the order's own amounts. */
-export function recountCoupons(call: Call, orderNumber: string, couponIds: number[]): CountedCoupons {
-  const order = orderPaidBy(call.world, orderNumber)
-  const { coupons, leastTotal, dealerLeast } = dueOf(call, order, couponIds)
+/** Returns the discount and the amounts of a later payment, if it uses these coupons. */
+export function amountsWithCoupons(call: Call, orderNumber: string, couponIds: number[]): CountedCoupons {
+  const order = artOrderOfPayment(call.world, orderNumber)
+  const { coupons, leastTotal, dealerLeast } = amountsDue(call, order, couponIds)
   return {
     couponDiscount: coupons.goods,
     buchaMoney: coupons.topUp,
-    ...(stepOf(order) === 'FIRST_ORDER' && {
+    ...(nextPaymentKind(order) === 'FIRST_ORDER' && {
       firstOrderPayTotalMoney: leastTotal,
-      ...dealersPart(dealerLeast),
+      ...dealerAmountField(dealerLeast),
     }),
   }
 }
 
-function settleLater(call: Call): SentSettlement {
+function laterSettlement(call: Call): SentSettlement {
   const { world, fields } = call
   const order = findArtOrder(world, fields.artLacquerNo)
-  if (order !== orderPaidBy(world, fields.orderNumber)) refuse('订单编号错误！')
-  const step = stepOf(order)
+  if (order !== artOrderOfPayment(world, fields.orderNumber)) refuse('订单编号错误！')
+  const step = nextPaymentKind(order)
   if (step !== 'FIRST_ORDER' && step !== 'TAIL_ORDER') refuse('当前订单状态不能付款，请刷新重试！')
-  const { cost, coupons, surcharge, leastTotal, dealerLeast } = dueOf(call, order)
+  const { cost, coupons, surcharge, leastTotal, dealerLeast } = amountsDue(call, order)
   const buyer = buyerOf(world, order.creator, order.customer.userId)
   const ids = order.lines.map(({ gid = 0 }) => ({ id: gid }))
-  const added = topUps(world, cost.trial.trialTotalInfoMap ?? {}).map(([, line]) => line)
+  const added = topUpLines(world, cost.trial.trialTotalInfoMap ?? {}).map(([, line]) => line)
   return {
     orderBillingDetails: {
       totalGoodsPrice: cost.goods,
@@ -302,7 +308,7 @@ function settleLater(call: Call): SentSettlement {
       freight: 0,
       upstairsFee: 0,
       surcharge,
-      isJxSettlement: dealerOf(order.storeId),
+      isJxSettlement: dealerPayer(order.storeId),
     },
     orderGoodsInfos: [
       ...order.lines.map((line): OrderedGoods => ({
@@ -314,18 +320,18 @@ function settleLater(call: Call): SentSettlement {
     ],
     artLacquerOrderInfoDOList: order.payments
       .filter(isPaid)
-      .map(({ total, artPayment }): PaidStep => ({ fwPayType: artPayment!.kind, orderMoney: total })),
+      .map(({ total, artPayment }): EarlierPayment => ({ fwPayType: artPayment!.kind, orderMoney: total })),
     orderSurchargeInfoVOList: order.surcharges,
     buchaMoney: coupons.topUp,
     firstOrderPayTotalMoney: step === 'FIRST_ORDER' ? leastTotal : undefined,
-    ...dealersPart(dealerLeast),
-    chooseCashCouponList: couponsById(world, order.couponIds),
-    cashCouponList: couponsOf(world, buyer, ids),
+    ...dealerAmountField(dealerLeast),
+    chooseCashCouponList: findCouponsById(world, order.couponIds),
+    cashCouponList: unusedCoupons(world, buyer, ids),
     designerName: order.designerName,
     designerPhone: order.designerPhone,
     rebateType: order.rebateType,
     tessaryMoney: order.tessaryMoney,
-    ...fundsFor(call, priceAccount(order)),
+    ...availableBalances(call, priceAccount(order)),
   }
 }
 
@@ -333,5 +339,5 @@ export const main: Area = server =>
   server.route(
     '/app/artLacquer/tailOrder',
     { fields: ['userId', 'identityType', 'orderNumber', 'artLacquerNo'] },
-    settleLater,
+    laterSettlement,
   )

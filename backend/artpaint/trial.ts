@@ -1,10 +1,10 @@
 import type { SentEffect } from '../../src/artpaint/goods'
-import type { OrderLine } from '../../src/artpaint/order'
+import type { ArtOrderLine } from '../../src/artpaint/order'
 import type { Trial, TrialEntry, TrialGoods } from '../../src/artpaint/trial'
 import type { Amount } from '../../src/core/money/amounts'
 import { findGoods, sum, yuan } from '../company/catalogue'
-import { isWestvale, storeOf } from '../company/company'
-import { pictureOf } from '../drawings'
+import { isWestvale, findStore } from '../company/company'
+import { drawingUrl } from '../drawings'
 import {
   intentDeposit,
   isArtLine,
@@ -13,17 +13,17 @@ import {
   wallEffects,
   type WallEffect,
 } from '../company/effects'
-import { isStoreStaff, storeIdOf, type Account } from '../cart/material-list'
+import { isStoreStaff, storeIdOf, type UserKey } from '../cart/material-list'
 import { pageOf, refuse, type Area, type Call, type World } from '../world'
 
-// Effects for walls, and what they come to.
+// The effects for walls, and their prices.
 
 const times = (amount: number, factor: number) => yuan(amount * factor)
 
-/** Decoration firms pay less. */
-const share = (storeId?: number | string) => (storeOf(storeId ?? '')?.type === 'ZS' ? 0.95 : 1)
+/** Returns 0.95 for decoration companies, which pay less, and 1 for other stores. */
+const priceFactor = (storeId?: number | string) => (findStore(storeId ?? '')?.type === 'ZS' ? 0.95 : 1)
 
-/** Orders have them under the same names. */
+/** Fields that the lines of an order also have. */
 type Ordered =
   | 'vipPrice'
   | 'minRetailPrice'
@@ -34,9 +34,9 @@ type Ordered =
   | 'categoryId'
   | 'priceType'
 
-/** An effect as its store lists it; a mural once a colour scheme. */
+/** Returns an effect as a store lists it. A mural has one entry for each colour scheme. */
 export function effectFields({ id, line, styles, ...effect }: WallEffect, storeId?: number | string) {
-  const price = (amount?: number) => amount && yuan(amount * share(storeId))
+  const price = (amount?: number) => amount && yuan(amount * priceFactor(storeId))
   const fields = {
     id,
     companyFlag: line,
@@ -56,20 +56,20 @@ export function effectFields({ id, line, styles, ...effect }: WallEffect, storeI
     styleName: effect.gloss,
     categoryId: 95,
     priceType: 'COMMON',
-    coverImageUri: pictureOf('board', effect.colour, effect.sku),
-  } satisfies SentEffect & Pick<OrderLine, Ordered>
+    coverImageUri: drawingUrl('board', effect.colour, effect.sku),
+  } satisfies SentEffect & Pick<ArtOrderLine, Ordered>
   if (!styles.length) return [{ ...fields, imgPicture: fields.coverImageUri }]
   return styles.map(({ id: styleId, name, colour }) => ({
     ...fields,
     styleId,
     styleNumber: `${effect.sku}-${styleId}`,
     colorNumber: name,
-    imgPicture: pictureOf('board', colour, name),
-    threeDimensionPicture: styleId % 2 ? pictureOf('board', colour, `${name} 3D`) : undefined,
+    imgPicture: drawingUrl('board', colour, name),
+    threeDimensionPicture: styleId % 2 ? drawingUrl('board', colour, `${name} 3D`) : undefined,
   }))
 }
 
-function found(call: Call) {
+function findEffects(call: Call) {
   const {
     companyFlag,
     goodsInfo = '',
@@ -84,7 +84,7 @@ function found(call: Call) {
         ...intentDeposit,
         goodsName: intentDeposit.name,
         goodsUnit: '份',
-        coverImageUri: pictureOf('board', intentDeposit.colour, '定金'),
+        coverImageUri: drawingUrl('board', intentDeposit.colour, '定金'),
       },
     ]
   return wallEffects
@@ -104,8 +104,8 @@ function found(call: Call) {
 
 // The trial
 
-/** A line as it is sent to be priced. */
-export interface PricedLine {
+/** An order line as the app sends it to be priced. */
+export interface TrialLine {
   id: number | string
   companyFlag?: string
   styleId?: number
@@ -118,30 +118,37 @@ export interface PricedLine {
   subtractProcedure?: Amount
 }
 
-/** Of a line, or of several together. Other groups of effects have a least charge. */
-function leastAreas(group: string) {
+/**
+ * Returns the smallest areas that are charged, in square metres: for each wall, and for the whole order. Undefined for
+ * effects that have a minimum amount of money instead.
+ */
+function minimumAreas(group: string) {
   if (group === 'ALL') return { each: 2, order: 20 }
   return isArtLine(group) ? lineTraits[group].least : undefined
 }
-/** What is charged at least, in yuan: for the better paints together, and for each effect that stands alone. */
-const chargeTogether = 2000
-const chargeAlone = 3000
+/**
+ * The minimum amounts in yuan: for all effects of the group `TOTAL1` together, and for an effect that is charged alone.
+ */
+const minimumForGroup = 2000
+const minimumForEffect = 3000
 
-/** Effects whose minimum is a charge, not an area. */
+/** Returns the group in which an effect is charged. The minimum applies to the whole group. */
 const chargeGroup = ({ line, level, sku }: WallEffect) => {
   if (level === '单效果') return sku
   return level ? 'TOTAL1' : line
 }
 
-/** What effects come to for whoever buys them. The order costs the same. */
-export function priceTrial(world: World, account: Account, sent: PricedLine[]): Trial {
-  const store = storeOf(storeIdOf(world, account) ?? '')
+/**
+ * Calculates the price of effects for an account, including what small walls cost in addition. An order costs the same.
+ */
+export function calculateTrial(world: World, account: UserKey, sent: TrialLine[]): Trial {
+  const store = findStore(storeIdOf(world, account) ?? '')
   const priced = sent.map(line => {
     const goods = findGoods(world, line.id)
     const effect = wallEffects.find(({ id }) => id === goods.id) ?? refuse(`【${goods.name}】不是效果商品`)
     const area = sum([line.materialQty])
     const steps = sum([line.addProcedure, -sum([line.subtractProcedure])])
-    const price = (own: number) => sum([sum([line.actualPrice]) || yuan(own * share(store?.id)), steps])
+    const price = (own: number) => sum([sum([line.actualPrice]) || yuan(own * priceFactor(store?.id)), steps])
     const [retail, mark] = [price(effect.retailPrice), price(effect.markPrice)]
     return { line, effect, area, retail, mark, added: 0, addedMoney: 0, addedMarkMoney: 0 }
   })
@@ -160,8 +167,8 @@ export function priceTrial(world: World, account: Account, sent: PricedLine[]): 
     const area = sum(lines.map(one => one.area))
     const money = sum(lines.map(one => times(one.area, one.retail)))
     const markMoney = sum(lines.map(one => times(one.area, one.mark)))
-    const minCharge = key === 'TOTAL1' ? chargeTogether : chargeAlone
-    const least = leastAreas(key)
+    const minCharge = key === 'TOTAL1' ? minimumForGroup : minimumForEffect
+    const least = minimumAreas(key)
     const isCharge = !least
     const { each = 0, order = 0 } = least ?? {}
     if (isCharge && money < minCharge) {
@@ -227,10 +234,10 @@ export const main: Area = server => {
   const asked = [...who, 'page', 'size', 'companyFlag?', 'goodsInfo?', 'gids?', 'styleIds?', 'storeId?']
 
   server.route('/app/artLacquer/goods', { fields: asked }, call =>
-    pageOf<object>(found(call), call.fields, 'total'),
+    pageOf<object>(findEffects(call), call.fields, 'total'),
   )
 
   server.route('/app/artLacquer/trialArtOrderInfo', { fields: [...who, 'goodsInfo', 'orderNo?'] }, call =>
-    priceTrial(call.world, call.fields, JSON.parse(call.fields.goodsInfo!) as PricedLine[]),
+    calculateTrial(call.world, call.fields, JSON.parse(call.fields.goodsInfo!) as TrialLine[]),
   )
 }

@@ -1,15 +1,15 @@
-import { preparePayment, type Payment } from '../wallet/balances'
+import { preparePayment, type OrderPayment } from '../wallet/balances'
 import { sum } from '../company/catalogue'
 import type { Person } from '../company/people'
 import { payApps } from '../payment/phone-payments'
 import { checkFields, refuse, type Call, type World } from '../world'
 
-// What finance has received for art paint, or paid back, with its vouchers.
+// Receipts of finance for art paint: money that it has received or paid back.
 
-export const isFinance = ({ user }: Person) => user.positionType === 'CWJL'
+export const isFinanceManager = ({ user }: Person) => user.positionType === 'CWJL'
 
-/** How money comes in, and what the bills call it. */
-export const payTexts: Record<string, string> = {
+/** The name of each way to pay, as bills show it. */
+export const payTypeNames: Record<string, string> = {
   TRANSFER_ACCOUNTS: '转账',
   POS: 'POS',
   CASH: '现金',
@@ -27,9 +27,9 @@ export const payTexts: Record<string, string> = {
   REBATE: '现金返利',
   ADVORDER: '预收款',
 }
-/** Finance itself can note these. */
-export const receiptWays = Object.keys(payTexts).slice(0, 10)
-export const banks = ['建设银行', '工商银行', '招商银行'].map(code => ({ code }))
+/** The ways to pay that finance can choose for a receipt. */
+export const receiptWays = Object.keys(payTypeNames).slice(0, 10)
+export const receiptBanks = ['建设银行', '工商银行', '招商银行'].map(code => ({ code }))
 
 interface ReceiptLine {
   payType: string
@@ -43,8 +43,11 @@ interface ReceiptLine {
 
 const lineFields = 'payType bankCode amount transferTime replyCode voucherPicture remarks'.split(' ')
 
-/** The lines of a receipt, each with all that its way of paying needs; `number` names the order in each. */
-export function receiptLines({ fields }: Call, number: 'orderNumber' | 'repairOrderNo') {
+/**
+ * Returns the lines and the total of a receipt. Refuses incomplete lines, such as a transfer without a date. `number`
+ * is the field in which each line names its order.
+ */
+export function readReceipt({ fields }: Call, number: 'orderNumber' | 'repairOrderNo') {
   const lines = JSON.parse(fields.receiptDetails!) as ReceiptLine[]
   if (!lines.length) refuse('请添加凭证！')
   for (const line of lines) {
@@ -60,15 +63,14 @@ export function receiptLines({ fields }: Call, number: 'orderNumber' | 'repairOr
 }
 
 /**
- * Refuses what a pre-deposit can't pay. The function that comes back takes the money, or puts it there; all else is only
- * noted.
+ * Refuses a receipt that a balance can't pay. Returns a function that changes the balances and creates the payments.
  */
-export function prepareReceipt(world: World, lines: ReceiptLine[], seller: Person, customerId: number) {
+export function prepareArtReceipt(world: World, lines: ReceiptLine[], seller: Person, customerId: number) {
   const prepared = lines.map(({ payType, bankCode, replyCode, remarks, voucherPicture, ...line }) => {
     const amount = Number(line.amount)
     if (payType.endsWith('PREPAY')) return preparePayment(world, seller, { customerId }, { payType }, amount)
     const receipt = { bankCode, replyCode, remarks, voucherPicture }
-    return (): Payment => ({ payType, amount, time: world.now().getTime(), receipt })
+    return (): OrderPayment => ({ payType, amount, time: world.now().getTime(), receipt })
   })
   return (orderNumber: string) => prepared.map(take => take(orderNumber))
 }

@@ -1,45 +1,45 @@
 import type { Dispatch } from '../../src/artpaint/detail/dispatching'
-import type { DispatchKind, DispatchRecord, Surcharge } from '../../src/artpaint/order'
+import type { DispatchKind, DispatchRecord, ArtSurcharge } from '../../src/artpaint/order'
 import type { SavedSurcharge } from '../../src/artpaint/surcharges'
 import type { ArtLine } from '../../src/core/trade/art-lines'
 import { sum, yuan } from '../company/catalogue'
-import { personOf } from '../company/people'
-import { artWorkers, dispatchers, workersFor } from '../company/workers'
-import { checkFields, refuse, timeText, type Area, type Call, type Fields, type World } from '../world'
-import { linesIn, workersOn } from './detail'
-import { changedLine, type ChangedLine } from './goods'
-import { beginInspection, findArtOrder, mayChange, stepOf } from './orders'
+import { findUser } from '../company/people'
+import { artWorkers, dispatchers, workersForLine } from '../company/workers'
+import { checkFields, refuse, serverTimeText, type Area, type Call, type Fields, type World } from '../world'
+import { artLinesIn, presentWorkerIds } from './detail'
+import { changedOrderLine, type ChangedLine } from './goods'
+import { beginSellerInspection, findArtOrder, mustBeEditable, nextPaymentKind } from './orders'
 import type { ArtOrder } from './order'
 
-// How the work on an art-paint order goes on: who is sent when, what he found and did.
+// The work on an art-paint order: who is sent on which day, and what the workers report.
 
-const list = <T extends object>(fields: Fields, name: string, names: string): T[] => {
+const parseRecords = <T extends object>(fields: Fields, name: string, names: string): T[] => {
   const all = JSON.parse(fields[name]!) as T[]
   for (const one of all) checkFields(name, one, names.split(' '))
   return all.length ? all : refuse('请填写派工信息！')
 }
 
-const ownOrder = ({ world, session }: Call, number?: string) =>
-  mayChange(findArtOrder(world, number), session)
+const findEditableOrder = ({ world, session }: Call, number?: string) =>
+  mustBeEditable(findArtOrder(world, number), session)
 
-/** What was done on an order, or on a repair. */
-type Recorded = Pick<ArtOrder, 'records'>
+/** An order or a repair, with the records of its work. */
+type WithWorkRecords = Pick<ArtOrder, 'records'>
 
-export function addRecord({ world, session }: Call, to: Recorded, record: Omit<DispatchRecord, 'id'>) {
-  const creatorName = personOf(world, session)?.user.name
-  const createDate = timeText(world).slice(0, 10)
+export function addWorkRecord({ world, session }: Call, to: WithWorkRecords, record: Omit<DispatchRecord, 'id'>) {
+  const creatorName = findUser(world, session)?.user.name
+  const createDate = serverTimeText(world).slice(0, 10)
   to.records.unshift({ id: world.nextId(), createDate, creatorName, ...record })
 }
 
-export const isDone =
-  ({ records }: Recorded, kind: DispatchKind) =>
+export const isWorkDone =
+  ({ records }: WithWorkRecords, kind: DispatchKind) =>
   (line: ArtLine) =>
     records.some(
       ({ companyFlag, fwDispatchType, deliveryResult }) =>
         companyFlag === line && fwDispatchType === kind && deliveryResult === 'QUALIFIED',
     )
 
-export const day = (text = '') => (text ? Date.parse(`${text}T00:00:00`) : undefined)
+export const parseDay = (text = '') => (text ? Date.parse(`${text}T00:00:00`) : undefined)
 
 // Sending workers
 
@@ -49,15 +49,16 @@ const dispatchFields =
   'companyFlag fwOrderNo fwDispatchType remark baseInspectTime constructTime finish constructorIds constructorNames ' +
   'constructorPhones workerGroupId workerGroupName'
 
-/** When each kind is possible. */
-const repairable = ['COMPLETED', 'FINISHED']
-const dispatchedAt: Partial<Record<DispatchKind, string[]>> = {
+/** An order can be repaired in these statuses. */
+const repairableStatuses = ['COMPLETED', 'FINISHED']
+// The statuses of an order in which each kind of dispatch is possible.
+const dispatchableStatuses: Partial<Record<DispatchKind, string[]>> = {
   DISTRIBUTION: ['DISTRIBUTION'],
   CHANGE_DISTRIBUTION: ['PENDING_INSPECTION'],
   DISPATCHED_WORKER: ['NOT_CONSTRUCTION'],
   CHANGE_DISPATCHED_WORKER: ['UNDER_CONSTRUCTION'],
-  REPAIR_WORKER: repairable,
-  CHANGE_REPAIR_WORKER: repairable,
+  REPAIR_WORKER: repairableStatuses,
+  CHANGE_REPAIR_WORKER: repairableStatuses,
 }
 
 export function checkWorkers({
@@ -66,19 +67,19 @@ export function checkWorkers({
   workerGroupId,
 }: Pick<SentDispatch, 'companyFlag' | 'constructorIds' | 'workerGroupId'>) {
   const chosen = constructorIds.split(',').map(id => artWorkers.find(one => String(one.id) === id))
-  if (!chosen.every(one => one && workersFor(companyFlag).includes(one))) refuse('作业人员不能从事该产品线！')
+  if (!chosen.every(one => one && workersForLine(companyFlag).includes(one))) refuse('作业人员不能从事该产品线！')
   if (!chosen.some(one => String(one!.workerGroupId) === String(workerGroupId))) refuse('作业班组错误！')
 }
 
 const sendWorkers = (isChange: boolean) => (call: Call) => {
-  const all = list<SentDispatch>(call.fields, 'dispatchedWorkerInfo', dispatchFields)
-  const order = ownOrder(call, all[0]!.fwOrderNo)
+  const all = parseRecords<SentDispatch>(call.fields, 'dispatchedWorkerInfo', dispatchFields)
+  const order = findEditableOrder(call, all[0]!.fwOrderNo)
   const { fwDispatchType } = all[0]!
-  if (stepOf(order) === 'DEPOSIT_ORDER') refuse('定金还未支付，不能派工！')
+  if (nextPaymentKind(order) === 'DEPOSIT_ORDER') refuse('定金还未支付，不能派工！')
   const kinds = all.map(one => one.fwDispatchType)
-  if (kinds.some(kind => kind !== fwDispatchType || !dispatchedAt[kind]?.includes(order.status)))
+  if (kinds.some(kind => kind !== fwDispatchType || !dispatchableStatuses[kind]?.includes(order.status)))
     refuse('订单状态已变更，请刷新重试！')
-  if (!isChange && linesIn(order).some(line => !all.some(one => one.companyFlag === line)))
+  if (!isChange && artLinesIn(order).some(line => !all.some(one => one.companyFlag === line)))
     refuse('请为每条产品线派工！')
   for (const one of all) {
     if (one.fwOrderNo !== order.number) refuse('订单编号错误！')
@@ -89,19 +90,19 @@ const sendWorkers = (isChange: boolean) => (call: Call) => {
   }
   for (const { baseInspectTime, constructTime, finish, ...one } of all.toReversed()) {
     const times = {
-      baseInspectTime: day(baseInspectTime),
-      constructTime: day(constructTime),
-      finish: day(finish),
+      baseInspectTime: parseDay(baseInspectTime),
+      constructTime: parseDay(constructTime),
+      finish: parseDay(finish),
     }
-    addRecord(call, order, { ...one, ...times, deliveryResult: 'QUALIFIED' })
+    addWorkRecord(call, order, { ...one, ...times, deliveryResult: 'QUALIFIED' })
   }
   if (order.status === 'DISTRIBUTION') order.status = 'PENDING_INSPECTION'
   if (order.status === 'NOT_CONSTRUCTION') order.status = 'UNDER_CONSTRUCTION'
 }
 
-// What they report
+// Reports of workers
 
-/** Work on a product line, of an order or a repair. */
+/** Work on one product line of an order or a repair. */
 export interface Work {
   companyFlag: ArtLine
   fwOrderNo: string
@@ -116,15 +117,15 @@ export interface Work {
   constructionEmpPhones: string
 }
 
-/** Who has done it until when, as its record says it. */
-export const doneBy = (work: Work) => ({
+/** Returns the fields of a work record that name the workers, the last day and the remark. */
+export const workRecordFields = (work: Work) => ({
   companyFlag: work.companyFlag,
   workerGroupId: work.workerGroupId,
   workerGroupName: work.workerGroupName,
   constructorIds: work.constructionEmpIds,
   constructorNames: work.constructionEmpNames,
   constructorPhones: work.constructionEmpPhones,
-  finish: day(work.completeTime),
+  finish: parseDay(work.completeTime),
   remark: work.remark,
 })
 
@@ -145,17 +146,17 @@ const reportedFields =
   'gid id area colorNumber skuName baseInspectAcreage styleNumber height width sku retailPrice actualPrice? ' +
   'addProcedure? subtractProcedure?'
 
-/** What kind of record a report leaves, and when it is possible. */
+/** The kind of record that each report adds, and the statuses of an order in which the report is possible. */
 const reports = {
   BASE_INSPECT: { kind: 'BASIC_INSPECTION', at: ['PENDING_INSPECTION'] },
   CONSTRUCTION: { kind: 'CONSTRUCTION', at: ['UNDER_CONSTRUCTION'] },
-  REPAIR: { kind: 'REPAIR_CONSTRUCTION', at: repairable },
+  REPAIR: { kind: 'REPAIR_CONSTRUCTION', at: repairableStatuses },
 } as const
 
-function report(call: Call) {
+function addReports(call: Call) {
   const { world, session, fields } = call
-  const all = list<Report>(fields, 'dispatchedWorkerInfo', reportFields)
-  const order = ownOrder(call, all[0]!.fwOrderNo)
+  const all = parseRecords<Report>(fields, 'dispatchedWorkerInfo', reportFields)
+  const order = findEditableOrder(call, all[0]!.fwOrderNo)
   for (const one of all) {
     const { kind, at } = reports[one.workType] ?? refuse('作业类型错误！')
     if (
@@ -164,53 +165,56 @@ function report(call: Call) {
       !(at as readonly string[]).includes(order.status)
     )
       refuse('订单状态已变更，请刷新重试！')
-    if (!linesIn(order).includes(one.companyFlag)) refuse('订单中没有该产品线！')
-    if (session.identityType === 8 && !workersOn(order, one.companyFlag).includes(session.userId))
+    if (!artLinesIn(order).includes(one.companyFlag)) refuse('订单中没有该产品线！')
+    if (session.identityType === 8 && !presentWorkerIds(order, one.companyFlag).includes(session.userId))
       refuse('该产品线已改派，您不能再操作！')
-    if (kind !== 'REPAIR_CONSTRUCTION' && isDone(order, kind)(one.companyFlag))
+    if (kind !== 'REPAIR_CONSTRUCTION' && isWorkDone(order, kind)(one.companyFlag))
       refuse('该产品线已提交，请勿重复提交！')
     const result = one.basicCheckStatus ?? one.constructionStatus
     if (result !== '1' && !(result === '0' && kind === 'BASIC_INSPECTION' && one.remark))
       refuse('请选择状态并填写备注！')
     if (!one.approachTime || !(one.approachTime <= one.completeTime)) refuse('请选择正确的日期！')
-    if (one.completeTime > timeText(world).slice(0, 10)) refuse('日期必须小于或等于当前日期！')
+    if (one.completeTime > serverTimeText(world).slice(0, 10)) refuse('日期必须小于或等于当前日期！')
     checkWorkers({ ...one, constructorIds: one.constructionEmpIds })
   }
   for (const one of all) {
-    if (one.goodsDetails) measure(world, order, one.companyFlag, one.goodsDetails)
+    if (one.goodsDetails) replaceMeasuredWalls(world, order, one.companyFlag, one.goodsDetails)
     if (one.feeDetails) {
       const others = order.surcharges.filter(({ companyFlag }) => companyFlag !== one.companyFlag)
       const sent = JSON.parse(one.feeDetails) as SentFee[]
       order.surcharges = [
         ...others,
-        ...sent.map(fee => surcharge(world, { ...fee, companyFlag: one.companyFlag })),
+        ...sent.map(fee => toSurcharge(world, { ...fee, companyFlag: one.companyFlag })),
       ]
     }
   }
   for (const one of all.toReversed()) {
     const { kind } = reports[one.workType]
     const isInspection = kind === 'BASIC_INSPECTION'
-    addRecord(call, order, {
+    addWorkRecord(call, order, {
       fwDispatchType: kind,
       deliveryResult: (one.basicCheckStatus ?? one.constructionStatus) === '1' ? 'QUALIFIED' : 'UNQUALIFIED',
-      ...doneBy(one),
-      [isInspection ? 'baseInspectTime' : 'constructTime']: day(one.approachTime),
+      ...workRecordFields(one),
+      [isInspection ? 'baseInspectTime' : 'constructTime']: parseDay(one.approachTime),
       pictures: one.pictures,
     })
   }
-  if (order.status === 'PENDING_INSPECTION' && linesIn(order).every(isDone(order, 'BASIC_INSPECTION')))
+  if (order.status === 'PENDING_INSPECTION' && artLinesIn(order).every(isWorkDone(order, 'BASIC_INSPECTION')))
     order.status = 'PENDING_INSPECTION_COMPLETED'
-  if (order.status === 'UNDER_CONSTRUCTION' && linesIn(order).every(isDone(order, 'CONSTRUCTION')))
+  if (order.status === 'UNDER_CONSTRUCTION' && artLinesIn(order).every(isWorkDone(order, 'CONSTRUCTION')))
     order.status = 'COMPLETED'
 }
 
-/** The walls as they were found, by the same sample boards. Here the price has another name. */
-function measure(world: World, order: ArtOrder, line: ArtLine, goodsDetails: string) {
+/**
+ * Replaces the walls of a product line by those that a worker has measured. They keep their sample boards. This request
+ * has the price in `retailPrice`.
+ */
+function replaceMeasuredWalls(world: World, order: ArtOrder, line: ArtLine, goodsDetails: string) {
   const sent = JSON.parse(goodsDetails) as (ChangedLine & { retailPrice: number })[]
   for (const one of sent) checkFields('goodsDetails', one, reportedFields.split(' '))
   const measured = sent.map(one => {
     const { proofingNo, samplePlate } = order.lines.find(({ id }) => String(id) === String(one.id)) ?? {}
-    return { ...changedLine(world, order, { ...one, price: one.retailPrice }), proofingNo, samplePlate }
+    return { ...changedOrderLine(world, order, { ...one, price: one.retailPrice }), proofingNo, samplePlate }
   })
   const places = order.lines.map(({ id }) => id)
   const placeOf = ({ id }: { id: number | string }) =>
@@ -220,11 +224,11 @@ function measure(world: World, order: ArtOrder, line: ArtLine, goodsDetails: str
   )
 }
 
-/** What failed the inspection is not worked on, and not paid for. */
-function goOnWithout(call: Call) {
-  const order = ownOrder(call, call.fields.fwOrderNo)
-  const lines = linesIn(order)
-  const passed = lines.filter(isDone(order, 'BASIC_INSPECTION'))
+/** Removes the product lines that failed the inspection: they are neither painted nor paid. */
+function removeFailedLines(call: Call) {
+  const order = findEditableOrder(call, call.fields.fwOrderNo)
+  const lines = artLinesIn(order)
+  const passed = lines.filter(isWorkDone(order, 'BASIC_INSPECTION'))
   const isInspected = lines.every(line =>
     order.records.some(one => one.companyFlag === line && one.fwDispatchType === 'BASIC_INSPECTION'),
   )
@@ -247,7 +251,7 @@ interface SentFee {
   companyFlag: ArtLine
 }
 
-function surcharge(world: World, sent: SentFee): Surcharge {
+function toSurcharge(world: World, sent: SentFee): ArtSurcharge {
   const { id, surchargeName, surchargeType, unitPrice, unit, qty, totalPrice, companyFlag } = sent
   if (sum([totalPrice]) !== yuan(Number(unitPrice) * Number(qty))) refuse(`${surchargeName}金额错误！`)
   return {
@@ -267,11 +271,11 @@ const feeFields =
 
 function changeSurcharges(call: Call) {
   const { world, fields } = call
-  const order = ownOrder(call, fields.fwOrderNo)
+  const order = findEditableOrder(call, fields.fwOrderNo)
   if (['FINISHED', 'CANCELED'].includes(order.status)) refuse('当前订单状态不能修改附加费！')
   const sent = JSON.parse(fields.feeDetails!) as SentFee[]
   for (const fee of sent) checkFields('feeDetails', fee, feeFields.split(' '))
-  order.surcharges = sent.map(fee => surcharge(world, fee))
+  order.surcharges = sent.map(fee => toSurcharge(world, fee))
   return order.surcharges.map(({ surchargeType, surchargeTypeValue, ...fee }): SavedSurcharge => ({
     ...fee,
     surchargeName: surchargeType,
@@ -279,9 +283,9 @@ function changeSurcharges(call: Call) {
   }))
 }
 
-// Who may act
+// Rights
 
-/** Somebody else may have been sent meanwhile. */
+/** Refuses the request if another worker or dispatcher is in charge by now. */
 function checkAuthority({ world, session, fields }: Call) {
   const order = findArtOrder(world, fields.fwOrderNo)
   const lines = JSON.parse(fields.companyFlags!) as ArtLine[]
@@ -289,7 +293,7 @@ function checkAuthority({ world, session, fields }: Call) {
   if (session.userId === order.creator.userId) return
   const isDispatcher = dispatchers(world).some(({ id }) => id === session.userId)
   if (isDispatcher && (order.dispatchers ?? [session.userId]).includes(session.userId)) return
-  const lost = lines.filter(line => isDispatcher || !workersOn(order, line).includes(session.userId))
+  const lost = lines.filter(line => isDispatcher || !presentWorkerIds(order, line).includes(session.userId))
   if (lost.length) refuse(`${lost.join('、')}已改派，您不能再操作！`)
 }
 
@@ -297,9 +301,9 @@ function handOver(call: Call) {
   const { world, fields } = call
   const ids = fields.dispatcherIds!.split(',').map(Number)
   if (!ids.every(id => dispatchers(world).some(known => known.id === id))) refuse('调度人员不存在！')
-  const order = ownOrder(call, fields.fwOrderNo)
+  const order = findEditableOrder(call, fields.fwOrderNo)
   order.dispatchers = ids
-  addRecord(call, order, {
+  addWorkRecord(call, order, {
     fwDispatchType: 'DISPATCHER_CHANGE',
     deliveryResult: 'QUALIFIED',
     constructorIds: fields.dispatcherIds,
@@ -309,11 +313,11 @@ function handOver(call: Call) {
 }
 
 function leaveToSeller(call: Call) {
-  const order = ownOrder(call, call.fields.fwOrderNo)
+  const order = findEditableOrder(call, call.fields.fwOrderNo)
   order.sellerDispatch = true
-  beginInspection(order)
+  beginSellerInspection(order)
   const finish = call.world.now().getTime()
-  addRecord(call, order, { fwDispatchType: 'EDITION_CHANGE', deliveryResult: 'QUALIFIED', finish })
+  addWorkRecord(call, order, { fwDispatchType: 'EDITION_CHANGE', deliveryResult: 'QUALIFIED', finish })
 }
 
 export const main: Area = server => {
@@ -323,8 +327,8 @@ export const main: Area = server => {
 
   server.route('/app/artLacquer/addDeliveryWorkInfo', work, sendWorkers(false))
   server.route('/app/artLacquer/changeDeliveryWorkInfo', work, sendWorkers(true))
-  server.route('/app/artLacquer/addArtDispatchedWorkerInfo', work, report)
-  server.route('/app/artLacquer/confirmInspectionCompleted', { fields: one }, goOnWithout)
+  server.route('/app/artLacquer/addArtDispatchedWorkerInfo', work, addReports)
+  server.route('/app/artLacquer/confirmInspectionCompleted', { fields: one }, removeFailedLines)
   server.route('/app/artLacquer/submitFwSurchargeInfo', { fields: [...one, 'feeDetails'] }, changeSurcharges)
 
   const right = ['userId', 'fwOrderNo', 'companyFlags', 'status']

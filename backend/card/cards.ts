@@ -1,7 +1,7 @@
 import type { BusinessCard } from '../../src/card/card'
 import { callerOf, type Person } from '../company/people'
-import { codePicture } from '../content/codes'
-import { pictureOf } from '../drawings'
+import { qrCodeUrl } from '../content/codes'
+import { drawingUrl } from '../drawings'
 import { records, refuse, type Area } from '../world'
 
 // The business cards of staff.
@@ -12,26 +12,26 @@ const positions: Record<string, [position: string, english: string]> = {
   MANAGER: ['门店经理', 'Store Manager'],
 }
 
-async function inLatin(name: string) {
-  // Its dictionary is large.
+async function pinyinFields(name: string) {
+  // This package is loaded only here, because its dictionary is large.
   const { pinyin } = await import('pinyin-pro')
   const write = (text: string) => pinyin(text, { toneType: 'none' }).replaceAll(' ', '').toUpperCase()
   return { xingShiPinyin: write(name.slice(0, 1)), mingZiPinyin: write(name.slice(1)) }
 }
 
-async function cardOf({ user, account }: Person): Promise<BusinessCard> {
+async function newCard({ user, account }: Person): Promise<BusinessCard> {
   const { userId, name = '', mobile, sellerType = '' } = user
   const [position, positionEnglish] = positions[sellerType] ?? []
   const isComplete = account !== 'seller'
   return {
     id: 7000 + userId,
     name,
-    ...(await inLatin(name)),
+    ...(await pinyinFields(name)),
     mobile,
     position,
     positionEnglish,
-    picUrl: isComplete ? pictureOf('card', '8fb3a6', name) : undefined,
-    wechatQrUrl: isComplete ? codePicture(`https://u.wechat.com/${account}`) : undefined,
+    picUrl: isComplete ? drawingUrl('card', '8fb3a6', name) : undefined,
+    wechatQrUrl: isComplete ? qrCodeUrl(`https://u.wechat.com/${account}`) : undefined,
     wechatNumber: `quendry_${account}`,
     eamil: `${account}@quendry.example`,
     province: '四川省',
@@ -42,8 +42,8 @@ async function cardOf({ user, account }: Person): Promise<BusinessCard> {
   }
 }
 
-/** All that a card can hold. */
-const facts =
+/** All fields of a business card. */
+const cardFields =
   'id name xingShiPinyin mingZiPinyin mobile position positionEnglish picUrl wechatQrUrl shareCardUrl attribute1 wechatNumber qqNumber eamil province city area subdistrict detailedAddress'.split(
     ' ',
   )
@@ -58,17 +58,17 @@ export const main: Area = server => {
     if (!person.account) refuse('您还没有名片！')
     const kept = cards(call.world)
     const { userId } = person.user
-    if (!kept.has(userId)) kept.set(userId, await cardOf(person))
-    return { ...Object.fromEntries(facts.map(name => [name, undefined])), ...kept.get(userId) }
+    if (!kept.has(userId)) kept.set(userId, await newCard(person))
+    return { ...Object.fromEntries(cardFields.map(name => [name, undefined])), ...kept.get(userId) }
   })
 
-  const fields = [...who, ...facts.map(name => `${name}?`)]
+  const fields = [...who, ...cardFields.map(name => `${name}?`)]
   server.route('/app/applets/saveAppletsEmployeeCard', { fields }, async call => {
     const card = cards(call.world).get(callerOf(call).user.userId)
     if (String(card?.id) !== call.fields.id) refuse('名片不存在！')
     const before = card!.name
-    const sent = facts.filter(name => name !== 'id' && name in call.fields)
+    const sent = cardFields.filter(name => name !== 'id' && name in call.fields)
     Object.assign(card!, Object.fromEntries(sent.map(name => [name, call.fields[name]])))
-    if (card!.name && card!.name !== before) Object.assign(card!, await inLatin(card!.name))
+    if (card!.name && card!.name !== before) Object.assign(card!, await pinyinFields(card!.name))
   })
 }

@@ -1,9 +1,9 @@
-import { drawCode } from '../content/codes'
+import { drawQrCode } from '../content/codes'
 import { sendDrawing } from '../drawings'
 import { scenes } from '../home/banners'
 import type { Area } from '../world'
 
-// The pictures that are the same on every business card, on the company's storage.
+// The pictures that all business cards share, on the company's file server.
 
 const paints = [
   '#c9795b',
@@ -20,7 +20,7 @@ const paints = [
 const picture = (viewBox: string, content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${viewBox}" width="900" font-family="sans-serif">${content}</svg>`
 
-const room = (number: number) => {
+const drawRoom = (number: number) => {
   const paint = paints[number - 1]!
   return picture(
     '410 20 340 340',
@@ -28,8 +28,8 @@ const room = (number: number) => {
   )
 }
 
-/** Broad strokes of paint, one above the other. */
-const strokes = (width: number, height: number) =>
+/** Draws broad strokes of paint, one above the other. */
+const drawStrokes = (width: number, height: number) =>
   picture(
     `0 0 ${width} ${height}`,
     `<path fill="#24272d" d="M0 0h${width}v${height}H0z"/><g stroke-width="${height / 9}" stroke-linecap="round" opacity=".75">${paints
@@ -47,16 +47,16 @@ const brand = picture(
 )
 
 const pictures: Record<string, () => string | Promise<string>> = {
-  'background.jpg': () => strokes(375, 812),
-  'cover.jpg': () => strokes(500, 400),
+  'background.jpg': () => drawStrokes(375, 812),
+  'cover.jpg': () => drawStrokes(500, 400),
   'brand.jpg': () => brand,
-  'mini-program.png': () => drawCode('https://servicewechat.com/colours'),
+  'mini-program.png': () => drawQrCode('https://servicewechat.com/colours'),
 }
 
 export const services: Area = server =>
   server.app.get('/storage/app/images/businessCard/:file', async context => {
     const file = context.req.param('file')
     const [, number] = /^([1-9])\.jpg$/.exec(file) ?? []
-    const drawn = number ? room(Number(number)) : await pictures[file]?.()
+    const drawn = number ? drawRoom(Number(number)) : await pictures[file]?.()
     return sendDrawing(context, drawn)
   })

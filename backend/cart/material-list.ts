@@ -1,16 +1,19 @@
 import type { ListedLine, MaterialList as SentList } from '../../src/buying/server-list'
 import { findGoods, findSku, goodsFields, type Goods } from '../company/catalogue'
 import { companyOfManager } from '../company/decoration-companies'
-import { personOf } from '../company/people'
-import { byId, records, refuse, type Area, type Call, type World } from '../world'
-import { firstLists, mixedList } from './mixed-lists'
+import { findUser } from '../company/people'
+import { findById, records, refuse, type Area, type Call, type World } from '../world'
+import { exampleLists, mixedList } from './mixed-lists'
 
-// The material list is the cart. Every account has one.
+// The material list is the shopping cart. Every user has one.
 
-/** Goods that were added, product coupons turned into goods, and a worker's list that the project manager approved. */
+/**
+ * `goods`: added by the user. `coupon`: taken with a product coupon. `audited`: from a worker's list that the project
+ * manager approved.
+ */
 type Section = 'goods' | 'coupon' | 'audited'
 
-export interface Line extends Pick<ListedLine, 'couponId' | 'materialListType' | 'cusId'> {
+export interface MaterialLine extends Pick<ListedLine, 'couponId' | 'materialListType' | 'cusId'> {
   id: number
   goodsId: number
   qty: number
@@ -18,15 +21,15 @@ export interface Line extends Pick<ListedLine, 'couponId' | 'materialListType' |
 }
 
 export interface MaterialList {
-  lines: Line[]
+  lines: MaterialLine[]
   couponOwner?: Omit<NonNullable<SentList['couponListRes']>, 'couponsList'>
   audit?: Omit<NonNullable<SentList['auditListRes']>, 'goodsList'>
   deliveryId?: number
   remark?: string
 }
 
-/** Who somebody is, as fields and sessions name him. */
-export interface Account {
+/** Identifies a user, as request fields and sessions do. */
+export interface UserKey {
   userId?: number | string
   identityType?: number | string
 }
@@ -34,58 +37,58 @@ export interface Account {
 const materialLists = records(() => {
   const lists = { of: new Map<string, MaterialList>(), lastLine: 0 }
   // Tests begin with empty lists.
-  if (import.meta.env.MODE !== 'test') lists.of = firstLists(() => ++lists.lastLine)
+  if (import.meta.env.MODE !== 'test') lists.of = exampleLists(() => ++lists.lastLine)
   return lists
 })
 
-export function materialListOf(world: World, account: Account): MaterialList {
+export function materialListOf(world: World, account: UserKey): MaterialList {
   const lists = materialLists(world).of
   const key = `${account.userId} ${account.identityType}`
   if (!lists.has(key)) lists.set(key, { lines: [] })
   return lists.get(key)!
 }
 
-/** What was taken out of a product coupon, whoever's list it stands in. */
+/** Returns the lines that were taken with a product coupon, from the lists of all users. */
 export const linesOfCoupon = (world: World, id: number) =>
   [...materialLists(world).of.values()].flatMap(({ lines }) => lines.filter(line => line.couponId === id))
 
-/** Puts lines of every kind into an account's list. */
-export const fillMaterialList = (world: World, account: Account, owner?: MaterialList['couponOwner']) =>
+/** Fills a user's list with example lines of every kind. */
+export const fillMaterialList = (world: World, account: UserKey, owner?: MaterialList['couponOwner']) =>
   Object.assign(
     materialListOf(world, account),
-    mixedList(() => nextLine(world), owner),
+    mixedList(() => nextLineId(world), owner),
   )
 
-const nextLine = (world: World) => ++materialLists(world).lastLine
+const nextLineId = (world: World) => ++materialLists(world).lastLine
 
-/** The line of goods that were added themselves, not through a coupon or an audit. */
-const goodsLine = (world: World, account: Account, goodsId: number) =>
+/** Finds the line of goods that the user added directly, not with a coupon or from a worker's list. */
+const findGoodsLine = (world: World, account: UserKey, goodsId: number) =>
   materialListOf(world, account).lines.find(line => line.section === 'goods' && line.goodsId === goodsId)
 
-export const quantityOf = (world: World, account: Account, goodsId: number) =>
-  goodsLine(world, account, goodsId)?.qty ?? 0
+export const quantityInCart = (world: World, account: UserKey, goodsId: number) =>
+  findGoodsLine(world, account, goodsId)?.qty ?? 0
 
-/** Adds a line to an account's list. Goods that are there already, by themselves or from the same coupon, become more. */
-export function addLine(world: World, account: Account, added: Omit<Line, 'id' | 'section'> & Partial<Line>) {
-  const line: Line = { section: 'goods', id: nextLine(world), ...added }
+/** Adds a line to a user's list. If the list has the same goods from the same source, their quantity grows instead. */
+export function addLine(world: World, account: UserKey, added: Omit<MaterialLine, 'id' | 'section'> & Partial<MaterialLine>) {
+  const line: MaterialLine = { section: 'goods', id: nextLineId(world), ...added }
   const { lines } = materialListOf(world, account)
-  const kindOf = ({ section, goodsId, couponId }: Line) => [section, goodsId, couponId].join()
+  const kindOf = ({ section, goodsId, couponId }: MaterialLine) => [section, goodsId, couponId].join()
   const same = lines.find(one => kindOf(one) === kindOf(line))
   if (same) same.qty += line.qty
   else lines.push(line)
 }
 
-export function removeLines(world: World, account: Account, isRemoved: (line: Line) => boolean) {
+export function removeLines(world: World, account: UserKey, isRemoved: (line: MaterialLine) => boolean) {
   const list = materialListOf(world, account)
   const left = list.lines.filter(line => !isRemoved(line))
   if (left.length === list.lines.length) refuse('下料清单中没有该商品')
   list.lines = left
 }
 
-/** What is ordered, or sent to somebody else, leaves the list. */
-export function takeOut(
+/** Removes goods that were ordered or sent to another person, if their quantity is still the same. */
+export function removeOrderedGoods(
   world: World,
-  account: Account,
+  account: UserKey,
   goods: { id: number | string; qty: number | string }[],
 ) {
   const list = materialListOf(world, account)
@@ -95,24 +98,27 @@ export function takeOut(
 
 export const isStoreStaff = ({ identityType }: { identityType: number }) => [0, 4, 5].includes(identityType)
 
-/** The account that a request names: the user's own, or that of a decoration company's manager whom staff serve. */
-export function accountOf({ session, fields }: Pick<Call, 'session' | 'fields'>): Account {
+/**
+ * Returns the user whose list a request uses: the caller, or a decoration company's project manager whom store staff
+ * serve.
+ */
+export function cartAccount({ session, fields }: Pick<Call, 'session' | 'fields'>): UserKey {
   const { userId = '', identityType = '' } = fields
   const isOwn = userId === String(session.userId) && identityType === String(session.identityType)
   const isServed = isStoreStaff(session) && identityType === '2'
   return isOwn || isServed ? { userId, identityType } : refuse('无权操作他人的下料清单')
 }
 
-/** The store whose prices an account pays. */
-export const storeIdOf = (world: World, { userId = '', identityType = '' }: Account) =>
-  personOf(world, { userId, identityType })?.user.storeId ?? companyOfManager(world, userId)?.storeId
+/** Returns the store to which a user belongs, and whose prices the user pays. */
+export const storeIdOf = (world: World, { userId = '', identityType = '' }: UserKey) =>
+  findUser(world, { userId, identityType })?.user.storeId ?? companyOfManager(world, userId)?.storeId
 
-export function quantity(text: unknown) {
+export function parseQuantity(text: unknown) {
   const qty = Number(text)
   return Number.isInteger(qty) && qty > 0 && qty <= 99999 ? qty : refuse('商品数量错误')
 }
 
-function orderable({ session }: Call, goods: Goods) {
+function mustBeOrderable({ session }: Call, goods: Goods) {
   if (goods.status === 0) refuse('商品已失效')
   if (goods.status === 2 && !isStoreStaff(session)) refuse('商品已下市')
   return goods
@@ -120,7 +126,7 @@ function orderable({ session }: Call, goods: Goods) {
 
 function listReply(call: Call): SentList {
   const { world } = call
-  const account = accountOf(call)
+  const account = cartAccount(call)
   const storeId = storeIdOf(world, account)
   const { lines, couponOwner, audit, deliveryId = -1, remark = '' } = materialListOf(world, account)
   const section = (name: Section) =>
@@ -148,44 +154,44 @@ export const main: Area = server => {
 
   server.route('/app/materialList/add', { fields: [...own, 'params'] }, call => {
     const [id, qty] = call.fields.params!.split('-')
-    const { id: goodsId } = orderable(call, findGoods(call.world, id))
-    addLine(call.world, accountOf(call), { goodsId, qty: quantity(qty) })
+    const { id: goodsId } = mustBeOrderable(call, findGoods(call.world, id))
+    addLine(call.world, cartAccount(call), { goodsId, qty: parseQuantity(qty) })
   })
 
   server.route('/app/materialList/quickOrder/add', { fields: [...own, 'params'] }, call => {
-    const account = accountOf(call)
+    const account = cartAccount(call)
     const lines = call.fields.params!.split(',').map(pair => {
       const [sku, qty] = pair.split('-')
-      return { goodsId: orderable(call, findSku(call.world, sku)).id, qty: quantity(qty) }
+      return { goodsId: mustBeOrderable(call, findSku(call.world, sku)).id, qty: parseQuantity(qty) }
     })
     for (const line of lines) addLine(call.world, account, line)
   })
 
   server.route('/app/materialList/edit/batch', { fields: [...own, 'goodsList'] }, call => {
-    const account = accountOf(call)
+    const account = cartAccount(call)
     for (const { id, qty } of JSON.parse(call.fields.goodsList!) as { id: string; qty: string }[]) {
-      const { id: goodsId } = orderable(call, findGoods(call.world, id))
-      const line = goodsLine(call.world, account, goodsId)
-      if (line) line.qty = quantity(qty)
-      else addLine(call.world, account, { goodsId, qty: quantity(qty) })
+      const { id: goodsId } = mustBeOrderable(call, findGoods(call.world, id))
+      const line = findGoodsLine(call.world, account, goodsId)
+      if (line) line.qty = parseQuantity(qty)
+      else addLine(call.world, account, { goodsId, qty: parseQuantity(qty) })
     }
   })
 
   server.route('/app/materialList/edit/number', { fields: [...own, 'materialListId', 'qty'] }, call => {
     const { materialListId, qty } = call.fields
-    const { lines } = materialListOf(call.world, accountOf(call))
-    const line = byId(lines, materialListId, '下料清单中没有该商品')
+    const { lines } = materialListOf(call.world, cartAccount(call))
+    const line = findById(lines, materialListId, '下料清单中没有该商品')
     if (line.section === 'coupon') refuse('产品券商品不能修改数量')
-    line.qty = quantity(qty)
+    line.qty = parseQuantity(qty)
   })
 
   server.route('/app/materialList/goods/delete', { fields: [...own, 'goodsIdArray'] }, call => {
     const goods = findGoods(call.world, call.fields.goodsIdArray)
-    removeLines(call.world, accountOf(call), line => line.goodsId === goods.id && line.section !== 'coupon')
+    removeLines(call.world, cartAccount(call), line => line.goodsId === goods.id && line.section !== 'coupon')
   })
 
   server.route('/app/materialList/delete', { fields: [...own, 'materialListIds'] }, call => {
     const ids = call.fields.materialListIds!.split(',').map(Number)
-    removeLines(call.world, accountOf(call), ({ id }) => ids.includes(id))
+    removeLines(call.world, cartAccount(call), ({ id }) => ids.includes(id))
   })
 }

@@ -1,6 +1,6 @@
-import type { Line, MaterialList } from './material-list'
+import type { MaterialLine, MaterialList } from './material-list'
 
-// Material lists with lines of every kind, so that a newcomer finds something in the cart.
+// Example shopping carts with lines of every kind, so that the cart isn't empty at the first start.
 
 type Owner = MaterialList['couponOwner']
 
@@ -20,11 +20,12 @@ const firm: Owner = {
 }
 
 /**
- * By user id and identity type. A seller puts coupons into his list himself: it takes those of one owner only. A project
- * manager's takes one list of a worker: it has room for the first that he passes.
+ * Returns the example carts, by user id and identity type. The seller's has no coupons, because the seller must first
+ * choose one owner of coupons. The project manager's has no worker's list, because a cart has room for only one, which
+ * the manager approves later.
  */
-export function firstLists(nextId: () => number) {
-  const without = (list: MaterialList, section: Line['section']) => ({
+export function exampleLists(nextId: () => number) {
+  const without = (list: MaterialList, section: MaterialLine['section']) => ({
     ...list,
     lines: list.lines.filter(line => line.section !== section),
   })
@@ -36,7 +37,7 @@ export function firstLists(nextId: () => number) {
 }
 
 export function mixedList(nextId: () => number, couponOwner?: Owner): MaterialList {
-  const line = (goodsId: number, qty: number, more: Partial<Line> = {}): Line => ({
+  const line = (goodsId: number, qty: number, more: Partial<MaterialLine> = {}): MaterialLine => ({
     id: nextId(),
     section: 'goods',
     goodsId,

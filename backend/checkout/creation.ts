@@ -1,31 +1,32 @@
-import type { HandOff } from '../../src/buying/hand-off'
+import type { StoredCheckout } from '../../src/buying/hand-off'
 import type { FreightLine, OrderPromotion } from '../../src/checkout/order-draft'
 import type { DeliveryInfo } from '../../src/checkout/submission/delivery-info'
 import type { BillingInfo } from '../../src/checkout/submission/request'
 import type { CreatedOrder } from '../../src/payment/payable'
-import { artOrderFields, artPaymentFields, createArtOrder, payArtStep } from '../artpaint/payments'
-import { fundsOf, preparePayment, type Payment } from '../wallet/balances'
+import { artOrderRequestFields, artPaymentRequestFields, createArtOrder, createArtPayment } from '../artpaint/payments'
+import { payerBalances, preparePayment, type OrderPayment } from '../wallet/balances'
 import { sum, yuan } from '../company/catalogue'
-import { changeCoins, coinsOf } from '../loyalty/coins'
-import { buyerOf, countCoupons, markUsed } from '../loyalty/coupons'
-import { takeOut } from '../cart/material-list'
-import type { PricedLine, Order, Costs } from '../orders/order'
-import { freightOf, markPaid, placeOrder } from '../orders/orders'
+import { changeCoins, coinBalance } from '../loyalty/coins'
+import { buyerOf, checkCoupons, setCouponsUsed } from '../loyalty/coupons'
+import { removeOrderedGoods } from '../cart/material-list'
+import type { PricedOrderLine, Order, Costs } from '../orders/order'
+import { freightTotal, markPaid, placeOrder } from '../orders/orders'
 import { callerOf } from '../company/people'
-import { preparePickUp } from '../loyalty/product-coupons'
-import { discountOf, prepareDeposits } from '../goods/promotions'
-import { receiptsOf } from '../wallet/receipts'
+import { prepareCouponPickUp } from '../loyalty/product-coupons'
+import { promotionsDiscount, prepareDepositPayments } from '../goods/promotions'
+import { usableReceipts } from '../wallet/receipts'
 import { refuse, type Area, type Call, type Fields, type World } from '../world'
-import { collectingDiscount } from './delivery'
-import { costOf, pricedLines, priceStoreOf, worthOf, type Entry } from './entry'
+import { warehousePickupDiscount } from './delivery'
+import { goodsCost, pricedLines, orderPriceStore, coinsWorth, type CheckoutRequest } from './entry'
 
-// Orders are created from what the app has confirmed. The server counts anew, and refuses other sums.
+// Creates the orders that the app has confirmed. The server calculates the sums again, and refuses an order with other
+// sums.
 
 function readOrder({ fields }: Call) {
   const read = <T>(name: string) => JSON.parse(fields[name]!) as T
   return {
-    goodsList: read<NonNullable<Entry['goodsList']>>('goodsInfo'),
-    productCouponList: read<HandOff['productCouponList']>('productCouponInfo'),
+    goodsList: read<NonNullable<CheckoutRequest['goodsList']>>('goodsInfo'),
+    productCouponList: read<StoredCheckout['productCouponList']>('productCouponInfo'),
     promotions: read<OrderPromotion[]>('promotionInfo'),
     delivery: read<DeliveryInfo>('deliveryInfo'),
     billing: read<BillingInfo>('billingInfo'),
@@ -34,10 +35,10 @@ function readOrder({ fields }: Call) {
   }
 }
 
-type Confirmed = ReturnType<typeof readOrder>
+type ConfirmedOrder = ReturnType<typeof readOrder>
 
-/** The gifts that the customer has chosen. */
-function giftsOf(world: World, promotions: OrderPromotion[]): PricedLine[] {
+/** Returns the gifts that the customer has chosen, as order lines with the price 0. */
+function chosenGifts(world: World, promotions: OrderPromotion[]): PricedOrderLine[] {
   const chosen = promotions.flatMap(({ presentInfo = [] }) => presentInfo)
   const goodsList = chosen.map(({ id = '', qty = '' }) => ({ id, qty }))
   return pricedLines(world, { goodsList, productCouponList: null }).map(line => ({
@@ -47,24 +48,24 @@ function giftsOf(world: World, promotions: OrderPromotion[]): PricedLine[] {
   }))
 }
 
-function count(call: Call, { billing, delivery, freightLines, couponIds, promotions, ...goods }: Confirmed) {
+function calculateOrder(call: Call, { billing, delivery, freightLines, couponIds, promotions, ...goods }: ConfirmedOrder) {
   const { world, session, fields } = call
-  const storeId = priceStoreOf(world, session, fields.customerId)
+  const storeId = orderPriceStore(world, session, fields.customerId)
   const lines = pricedLines(world, goods, storeId)
   if (!lines.length) refuse('请选择要购买的商品！')
   const sold = lines.filter(({ goodsLineType }) => goodsLineType === 'GOODS')
-  const discount = discountOf(world, sold, storeId)
-  const freight = freightOf({ freight: freightLines })
+  const discount = promotionsDiscount(world, sold, storeId)
+  const freight = freightTotal({ freight: freightLines })
   if (Number(billing.orderDiscount) !== discount || Number(billing.freight) !== freight)
     refuse('订单金额有变化，请重新确认订单！')
-  const cost = costOf(sold)
-  const coupons = countCoupons(world, buyerOf(world, session, fields.customerId), couponIds, cost - discount)
-  const coinDiscount = worthOf(Number(billing.quenCoinQuantity), yuan(cost - discount - coupons.goods))
+  const cost = goodsCost(sold)
+  const coupons = checkCoupons(world, buyerOf(world, session, fields.customerId), couponIds, cost - discount)
+  const coinDiscount = coinsWorth(Number(billing.quenCoinQuantity), yuan(cost - discount - coupons.goods))
   const costs: Costs = {
     freight: freightLines,
     promotionDiscount: sum([
       discount,
-      collectingDiscount(world, delivery.deliveryType || undefined, sold),
+      warehousePickupDiscount(world, delivery.deliveryType || undefined, sold),
       coinDiscount,
     ]),
     couponDiscount: sum([coupons.goods, Math.min(coupons.freight, freight), coupons.deposit]),
@@ -75,28 +76,28 @@ function count(call: Call, { billing, delivery, freightLines, couponIds, promoti
   }
   const { promotionDiscount = 0, couponDiscount = 0, extraCharge, taxAmount } = costs
   return {
-    lines: [...lines, ...giftsOf(world, promotions)],
+    lines: [...lines, ...chosenGifts(world, promotions)],
     costs,
-    // No more of them are taken than the order has room for.
+    // The order takes only as many coins as it can use.
     coins: Math.ceil(yuan(coinDiscount * 10)),
     total: Math.max(0, sum([cost, freight, extraCharge, taxAmount, -promotionDiscount, -couponDiscount])),
   }
 }
 
 /**
- * Refuses an order whose coins, deposits, balances or receipt are too small. What is left to pay comes back, and the
- * function that takes them.
+ * Returns the amount still to pay, and the function that takes the balances for the order. Refuses the order if the
+ * coins, deposits, balances or the advance receipt aren't enough.
  */
-export function prepareBalances(call: Call, billing: BillingInfo, total: number) {
+export function prepareBalancePayments(call: Call, billing: BillingInfo, total: number) {
   const payer = callerOf(call)
   const { advOrderNo } = billing
   const { customerId, promotionId, cusUnCashPreDeposit, cusDonationPreDeposit } = call.fields
-  const receipt = receiptsOf(call.world, payer.user.storeId, customerId).find(
+  const receipt = usableReceipts(call.world, payer.user.storeId, customerId).find(
     one => one.advOrderNo === advOrderNo,
   )
   if (advOrderNo && !receipt) refuse('预收款不存在！')
   const coins = Number(billing.quenCoinQuantity)
-  if (coins > coinsOf(call.world, call.session)) refuse('Quencoin不足！')
+  if (coins > coinBalance(call.world, call.session)) refuse('Quencoin不足！')
   const payments = {
     EMP_CREDIT: billing.empCreditMoney,
     STORE_CREDIT_MONEY: billing.storeCreditMoney,
@@ -108,8 +109,8 @@ export function prepareBalances(call: Call, billing: BillingInfo, total: number)
   const deposited = sum([cusUnCashPreDeposit, cusDonationPreDeposit])
   if (deposited > total) refuse('付款金额有错，请检查后重新输入！')
   let left = yuan(total - deposited)
-  const prepared: ((orderNumber: string) => Payment | Payment[])[] = [
-    prepareDeposits(call.world, deposited, customerId || payer.user.userId, promotionId),
+  const prepared: ((orderNumber: string) => OrderPayment | OrderPayment[])[] = [
+    prepareDepositPayments(call.world, deposited, customerId || payer.user.userId, promotionId),
   ]
   for (const [payType, offered] of Object.entries(payments)) {
     const amount = Math.min(left, Number(offered) || 0)
@@ -123,15 +124,15 @@ export function prepareBalances(call: Call, billing: BillingInfo, total: number)
   return { left, take }
 }
 
-function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: boolean } = {}) {
+function createConfirmedOrder(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: boolean } = {}) {
   const { world, session, fields } = call
   const confirmed = readOrder(call)
-  const { total, coins, ...counted } = count(call, confirmed)
+  const { total, coins, ...counted } = calculateOrder(call, confirmed)
   const billing = { ...confirmed.billing, quenCoinQuantity: coins }
-  const { left, take } = prepareBalances(call, billing, total)
-  const pickUp = preparePickUp(world, confirmed.productCouponList)
-  takeOut(world, session, [...confirmed.goodsList, ...confirmed.productCouponList])
-  markUsed(world, confirmed.couponIds)
+  const { left, take } = prepareBalancePayments(call, billing, total)
+  const pickUp = prepareCouponPickUp(world, confirmed.productCouponList)
+  removeOrderedGoods(world, session, [...confirmed.goodsList, ...confirmed.productCouponList])
+  setCouponsUsed(world, confirmed.couponIds)
   const order = placeOrder(world, {
     ...counted,
     status: kind.isPaidAtStore ? 'PENDING_RECEIVE' : left || kind.buysCoupons ? 'UNPAID' : 'PENDING_SHIPMENT',
@@ -155,8 +156,8 @@ function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: 
   return order
 }
 
-/** The answer leads to the payment, where one is due. */
-export const answer = (
+/** Returns the reply to a new order. If something is left to pay, the app opens the payment. */
+export const createdOrderReply = (
   call: Call,
   { orderNumber, amountPayable, status, delivery, customer }: Order,
 ): CreatedOrder => ({
@@ -165,7 +166,7 @@ export const answer = (
   amountPayable1: amountPayable,
   isPayUp: status !== 'UNPAID',
   isCashDelivery: delivery.deliveryType === 'HOUSE_DELIVERY',
-  ...fundsOf(call.world, callerOf(call), { customerId: customer?.userId }),
+  ...payerBalances(call.world, callerOf(call), { customerId: customer?.userId }),
 })
 
 export const main: Area = server => {
@@ -179,24 +180,24 @@ export const main: Area = server => {
   const whole = [...order, ...designer, ...deposits, 'voucherPicture', 'taxRate?', 'taxAmount?']
 
   const isArtPaint = ({ orderType }: Fields) => orderType === 'ART_LACQUER'
-  const either = (fields: Fields) => (isArtPaint(fields) ? artOrderFields : [...whole, ...sellers])
+  const either = (fields: Fields) => (isArtPaint(fields) ? artOrderRequestFields : [...whole, ...sellers])
   server.route('/app/order/create', { fields: either }, call =>
-    answer(call, isArtPaint(call.fields) ? createArtOrder(call) : place(call)),
+    createdOrderReply(call, isArtPaint(call.fields) ? createArtOrder(call) : createConfirmedOrder(call)),
   )
-  server.route('/app/order/go/currentPay', { fields: artPaymentFields }, call =>
-    answer(call, payArtStep(call)),
+  server.route('/app/order/go/currentPay', { fields: artPaymentRequestFields }, call =>
+    createdOrderReply(call, createArtPayment(call)),
   )
 
   const coupons = ['productCouponSubjectType', 'currentPayMoney?']
   server.route('/app/order/create/BuyCouponOrder', { fields: [...whole, ...coupons] }, call =>
-    answer(call, place(call, { buysCoupons: true })),
+    createdOrderReply(call, createConfirmedOrder(call, { buysCoupons: true })),
   )
 
   server.route(
     '/app/order/create/JMSelfTake',
     { fields: [...order, ...sellers, 'voucherPicture?'] },
     (call): CreatedOrder => {
-      const { orderNumber, amountPayable } = place(call, { isPaidAtStore: true })
+      const { orderNumber, amountPayable } = createConfirmedOrder(call, { isPaidAtStore: true })
       return { orderNumber, isPayUp: !amountPayable }
     },
   )

@@ -1,8 +1,8 @@
 import type { StoresReply } from '../../src/checkout/delivery/places'
 import type { ReceivingStore } from '../../src/checkout/delivery/stock'
-import type { DeliveryDay, PickupStore, Warehouse } from '../../src/checkout/order-draft'
+import type { DeliveryDay, SupplyingStore, Warehouse } from '../../src/checkout/order-draft'
 import { findGoods, types, type categories } from '../company/catalogue'
-import { cities, companyOf, storeOf, stores } from '../company/company'
+import { cities, findBranchCompany, findStore, stores } from '../company/company'
 import { checkShipmentsLeft } from '../contracts/detail'
 import { isStoreStaff } from '../cart/material-list'
 import { callerOf } from '../company/people'
@@ -10,17 +10,19 @@ import { refuse, type Area, type Call, type Fields, type World } from '../world'
 import { depots } from './depots'
 import { freightLines } from './freight'
 
-// How orders reach the customer: from which warehouse or store, when, and for how much.
+// The ways of delivery: from which warehouse or store, when, and at what price.
 
 const cityOf = (call: Call) => cities.find(({ id }) => id === callerOf(call).user.cityId)?.name ?? ''
 
-/** The store that the caller works for; customers and firms collect at one of their city's. */
-function pickupStores(call: Call): PickupStore[] {
+/**
+ * Returns the stores where the goods can be collected: for staff their own store, for others up to three in their city.
+ */
+function pickupStores(call: Call): SupplyingStore[] {
   const { cityId, storeId } = callerOf(call).user
-  const own = storeOf(storeId ?? 0)
-  const shops = stores.filter(({ type, company }) => type === 'ZY' && companyOf(company).cityId === cityId)
+  const own = findStore(storeId ?? 0)
+  const shops = stores.filter(({ type, company }) => type === 'ZY' && findBranchCompany(company).cityId === cityId)
   return (own && isStoreStaff(call.session) ? [own] : shops.slice(0, 3)).map(
-    ({ id, name, address }): PickupStore => ({
+    ({ id, name, address }): SupplyingStore => ({
       storeId: id,
       storeName: name,
       detailedAddress: address,
@@ -28,7 +30,7 @@ function pickupStores(call: Call): PickupStore[] {
   )
 }
 
-/** A store without electric wire, as long as nobody sends some. */
+/** This store has only little electric wire. */
 const storeShortOfWire = 510
 
 function refuseShortage(
@@ -50,10 +52,10 @@ function checkWarehouse(world: World, { wareHouseNo, goodsList = '' }: Fields) {
   if (shortOf) refuseShortage(world, goodsList, shortOf, '该仓库库存不足')
 }
 
-/** Goods can be brought to the store of whoever orders them. */
+/** Returns the caller's store as the address, for goods that are brought to a store. */
 function receivingStore(call: Call): ReceivingStore {
   const { user } = callerOf(call)
-  const { name, address } = storeOf(user.storeId ?? 0) ?? refuse('门店不存在')
+  const { name, address } = findStore(user.storeId ?? 0) ?? refuse('门店不存在')
   const [, deliveryCity = '', deliveryCounty = '', detailedAddress] =
     /^(.*?市)(.*?区)(.*)$/.exec(address) ?? []
   return {
@@ -67,8 +69,8 @@ function receivingStore(call: Call): ReceivingStore {
   }
 }
 
-/** Whoever collects levelling goods at a warehouse pays a little less. */
-export const collectingDiscount = (
+/** Returns the discount for levelling goods that the customer collects at a warehouse: 1 yuan for each. */
+export const warehousePickupDiscount = (
   world: World,
   deliveryType: string | undefined,
   goods: { id: number | string; goodsQty: number | string }[],
@@ -81,7 +83,7 @@ export const collectingDiscount = (
 
 const weekdays = '日一二三四五六'
 
-/** The next five days. In the evening nothing can be sent on the next morning any more. */
+/** Returns the next five days with their delivery times. After 18:00, the next day has none. */
 function deliveryDays(world: World) {
   const now = world.now()
   return [1, 2, 3, 4, 5].map((ahead): DeliveryDay => {
@@ -133,7 +135,7 @@ export const main: Area = server => {
     },
   )
 
-  // The older form of these checks: one asks a warehouse by itself, the other all of the city together.
+  // Older forms of the check above. The first asks one warehouse, the second all warehouses of the city.
   server.route(
     '/app/settlement/warehouseInventory/verification',
     { fields: [...me, 'goodsList', 'wareHouseNo', 'contractId'] },
@@ -180,7 +182,7 @@ export const main: Area = server => {
       const { type, cityName, countyName = '', totalOrderAmount, contractId, priRepmentOrdNo } = call.fields
       return freightLines({
         deliveryType: type === '0' ? 'DELIVERY_STORE' : undefined,
-        // A place without a city is one of the caller's own.
+        // If the request names no city, the goods stay in the caller's city.
         city: cityName || cityOf(call),
         county: countyName,
         amount: Number(totalOrderAmount),
@@ -194,7 +196,7 @@ export const main: Area = server => {
     '/app/order/calculationGdsPreferentialConfiguration',
     { fields: [...me, 'goodsList', 'deliveryType', 'wareHouseNo'] },
     ({ world, fields: { deliveryType, goodsList = '' } }) =>
-      collectingDiscount(world, deliveryType, JSON.parse(goodsList)),
+      warehousePickupDiscount(world, deliveryType, JSON.parse(goodsList)),
   )
 
   server.route('/app/city/get/order/deliveryTime', { fields: ['cityId', 'userType'] }, ({ world }) =>

@@ -5,11 +5,11 @@ import type { categories } from '../company/catalogue'
 
 export interface Depot extends Warehouse {
   warehouseAddress: string
-  /** The districts that it serves. */
+  /** The districts to which this warehouse delivers. */
   counties: string[]
-  /** Hands goods over to forwarders and markets, too. */
+  /** This warehouse also hands goods over to forwarders and markets. */
   isCentral?: boolean
-  /** It has only a few of these. */
+  /** The goods of this category are nearly sold out in this warehouse. */
   shortOf?: keyof typeof categories
 }
 
@@ -42,8 +42,8 @@ export const depots: Depot[] = [
   { ...depot(2201, '西安中心仓', '陕西省-西安市-雁塔区-科技路77号'), counties: ['雁塔区'], isCentral: true },
 ]
 
-/** The warehouse of an order; the central one for an order that names none. */
-export const depotOf = (number?: number | string) =>
+/** Returns the warehouse with this number. An order without a number gets the central warehouse in Chengdu. */
+export const findDepot = (number?: number | string) =>
   depots.find(({ wareHouseNo }) => wareHouseNo === Number(number)) ?? depots[0]!
 
 function depot(wareHouseNo: number, wareHouseName: string, warehouseAddress: string) {

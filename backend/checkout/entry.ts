@@ -1,24 +1,24 @@
-import type { Recount } from '../../src/checkout/coupons'
-import type { Coins, EnteredOrder, OrderPromotion, Present } from '../../src/checkout/order-draft'
+import type { CouponDiscountAnswer } from '../../src/checkout/coupons'
+import type { Coins, CheckoutOrder, OrderPromotion, Present } from '../../src/checkout/order-draft'
 import { isEarmarked } from '../company/activities'
 import { addressesOf } from '../address/addresses'
-import { enterArtOrder, recountCoupons, type ArtEntry } from '../artpaint/settlement'
+import { priceArtOrder, amountsWithCoupons, type ArtOrderEntry } from '../artpaint/settlement'
 import { balanceOf } from '../wallet/balances'
 import { findGoods, goodsFields, types, yuan } from '../company/catalogue'
-import { coinsOf } from '../loyalty/coins'
-import { storeOf } from '../company/company'
-import { buyerOf, countCoupons, couponsOf } from '../loyalty/coupons'
+import { coinBalance } from '../loyalty/coins'
+import { findStore } from '../company/company'
+import { buyerOf, checkCoupons, unusedCoupons } from '../loyalty/coupons'
 import { companyOfManager } from '../company/decoration-companies'
 import { isStoreStaff, storeIdOf } from '../cart/material-list'
 import { callerOf } from '../company/people'
-import { findPerson } from '../customers/book'
-import { depositMoney, discountOf } from '../goods/promotions'
-import { receiptsOf } from '../wallet/receipts'
+import { findIndividualCustomer } from '../customers/book'
+import { depositFields, promotionsDiscount } from '../goods/promotions'
+import { usableReceipts } from '../wallet/receipts'
 import { refuse, type Area, type Call, type Session, type World } from '../world'
-import type { PricedLine } from '../orders/order'
+import type { PricedOrderLine } from '../orders/order'
 
-/** What the app asks when an order is confirmed. */
-export interface Entry {
+/** What the app sends to begin the checkout. */
+export interface CheckoutRequest {
   goodsList: { id: number | string; qty: number | string; purchasePrice?: string }[] | null
   productCouponList: { id: number | string; qty: number | string; materialListType?: string }[] | null
   giftList: OrderPromotion[] | null
@@ -29,7 +29,7 @@ export interface Entry {
   isGuobu: boolean
 }
 
-/** Which coupons an order shall use. A payment of art paint names its order. */
+/** Asks how much the chosen coupons take off an order. For a payment of art paint, `ordNo` names the order. */
 interface CouponQuestion {
   customerId: number | string
   totalOrderAmount: number
@@ -38,26 +38,28 @@ interface CouponQuestion {
   ordNo?: string
 }
 
-/** These stores sell their goods below the list price, and may bargain in between. */
-const bargains = (storeId?: number) =>
+/** Tells whether a store sells its goods 5 % below the list price, and may agree on prices in between. */
+const isBelowListPrice = (storeId?: number) =>
   [297, 299, 300, 14020, 13869, 14499, 69, 11289, 20071].includes(storeId ?? 0)
 
-/** Whose prices an order has: those of the decoration company for which it is, or of whoever orders. */
-export const priceStoreOf = (world: World, session: Session, customerId?: number | string) =>
+/**
+ * Returns the store whose prices an order has: the decoration company for which the order is, or the caller's store.
+ */
+export const orderPriceStore = (world: World, session: Session, customerId?: number | string) =>
   (customerId && companyOfManager(world, customerId)?.storeId) || storeIdOf(world, session)
 
-/** The lines of an order with their prices, as an order's creation counts them, too. */
+/** Returns the lines of an order with their prices, for the checkout and for the new order. */
 export function pricedLines(
   world: World,
-  { goodsList, productCouponList }: Pick<Entry, 'goodsList' | 'productCouponList'>,
+  { goodsList, productCouponList }: Pick<CheckoutRequest, 'goodsList' | 'productCouponList'>,
   storeId?: number,
 ) {
-  const line = (id: number | string, qty: number | string, newPrice?: string): PricedLine => {
+  const line = (id: number | string, qty: number | string, newPrice?: string): PricedOrderLine => {
     const goods = findGoods(world, id)
     const { markPrice, ...fields } = goodsFields(goods, storeId)
     const { category } = types[goods.type]
     const isPaint = category.includes('漆')
-    const usualPrice = bargains(storeId) ? yuan(markPrice * 0.95) : markPrice
+    const usualPrice = isBelowListPrice(storeId) ? yuan(markPrice * 0.95) : markPrice
     const price = Number(newPrice) || usualPrice
     if (price < usualPrice || (isPaint && price > markPrice)) refuse(`${goods.name}的单价超出改价范围！`)
     return {
@@ -75,7 +77,7 @@ export function pricedLines(
   }
   return [
     ...(goodsList ?? []).map(({ id, qty, purchasePrice }) => line(id, qty, purchasePrice)),
-    ...(productCouponList ?? []).map(({ id, qty, materialListType }): PricedLine => ({
+    ...(productCouponList ?? []).map(({ id, qty, materialListType }): PricedOrderLine => ({
       ...line(id, qty),
       goodsLineType: 'PRODUCT_COUPON',
       materialListType,
@@ -83,16 +85,16 @@ export function pricedLines(
   ]
 }
 
-export const costOf = (lines: PricedLine[]) =>
+export const goodsCost = (lines: PricedOrderLine[]) =>
   yuan(lines.reduce((sum, { purchasePrice, goodsQty }) => sum + purchasePrice * goodsQty, 0))
 
-export const countOf = (lines: PricedLine[]) => lines.reduce((sum, { goodsQty }) => sum + goodsQty, 0)
+export const goodsCount = (lines: PricedOrderLine[]) => lines.reduce((sum, { goodsQty }) => sum + goodsQty, 0)
 
-/** The customer for whom store staff order, as the order's prices and people depend on him. */
-function customerOf(world: World, { customerId }: Entry): EnteredOrder {
-  const customer = findPerson(world, customerId)
+/** Returns the type of the customer for whom store staff order, and the designer who brought this customer. */
+function customerFields(world: World, { customerId }: CheckoutRequest): CheckoutOrder {
+  const customer = findIndividualCustomer(world, customerId)
   if (customer?.customerType !== 'RETAIL') return { customerType: 'MEMBER' }
-  const designer = findPerson(world, customer.broughtBy)
+  const designer = findIndividualCustomer(world, customer.broughtBy)
   return {
     customerType: 'RETAIL',
     designerId: designer?.cusId,
@@ -101,7 +103,7 @@ function customerOf(world: World, { customerId }: Entry): EnteredOrder {
   }
 }
 
-/** The ways in which an order can reach the caller's customer. */
+/** Returns the ways of delivery that the caller can choose. */
 export const deliveryTypesFor = (call: Call) => [
   'HOUSE_DELIVERY',
   'SELF_TAKE',
@@ -111,7 +113,7 @@ export const deliveryTypesFor = (call: Call) => [
   ...(callerOf(call).user.postType === 'SALES_POST_RETAIL' ? ['MARKET_DELIVERY'] : []),
 ]
 
-/** What the caller can pay an order of goods for this amount from. */
+/** Returns the balances from which the caller can pay for goods of this amount. */
 export function balancesFor(call: Call, customerId: number | string, amount: number) {
   const { world, session } = call
   const { user } = callerOf(call)
@@ -125,19 +127,19 @@ export function balancesFor(call: Call, customerId: number | string, amount: num
     storeCreditMoney: isFirm ? balanceOf(world, `fund ${storeId}`) : undefined,
     creditMoney: isStoreStaff(session) ? balanceOf(world, `limit ${user.userId}`) : undefined,
     storeSubvention: rebate,
-    // A rebate pays half of an order at most.
+    // A rebate pays at most half of an order.
     maxSubvention: rebate && Math.min(rebate, yuan(amount / 2)),
-    advOrderList: isStoreStaff(session) ? receiptsOf(world, storeId, customerId) : undefined,
-  } satisfies EnteredOrder
+    advOrderList: isStoreStaff(session) ? usableReceipts(world, storeId, customerId) : undefined,
+  } satisfies CheckoutOrder
 }
 
-/** Ten coins are worth a yuan, as far as an order has room for them. */
-export const worthOf = (coins: number, amount: number) => Math.min(yuan(coins / 10), Math.max(0, amount))
+/** Returns how much coins take off an amount. Ten coins are worth 1 yuan. */
+export const coinsWorth = (coins: number, amount: number) => Math.min(yuan(coins / 10), Math.max(0, amount))
 
-/** A member's coins, and what they take off an order. */
+/** Returns the user's coins, and how much they take off an order. */
 export function usableCoins(world: World, session: Session, amount: number): Coins | undefined {
-  const quantity = coinsOf(world, session)
-  return quantity ? { quantity, rebate: worthOf(quantity, amount) } : undefined
+  const quantity = coinBalance(world, session)
+  return quantity ? { quantity, rebate: coinsWorth(quantity, amount) } : undefined
 }
 
 export const main: Area = server => {
@@ -149,52 +151,52 @@ export const main: Area = server => {
 
   server.route('/app/order/enter', { takes: 'json' }, call => {
     const { world, session } = call
-    const entry = call.json as Entry
-    if (entry.orderType === 'ART_LACQUER') return enterArtOrder(call, call.json as ArtEntry)
+    const entry = call.json as CheckoutRequest
+    if (entry.orderType === 'ART_LACQUER') return priceArtOrder(call, call.json as ArtOrderEntry)
     const { user } = callerOf(call)
     const storeId = storeIdOf(world, session)
-    const priceStoreId = priceStoreOf(world, session, entry.customerId)
+    const priceStoreId = orderPriceStore(world, session, entry.customerId)
     const lines = pricedLines(world, entry, priceStoreId)
     if (!lines.length) refuse('请选择要购买的商品！')
 
     const sold = lines.filter(({ goodsLineType }) => goodsLineType === 'GOODS')
     const paidBefore = lines.filter(({ goodsLineType }) => goodsLineType === 'PRODUCT_COUPON')
     const gifts = entry.giftList ?? []
-    const orderDiscount = discountOf(world, sold, priceStoreId)
-    const store = storeOf(storeId ?? 0)
+    const orderDiscount = promotionsDiscount(world, sold, priceStoreId)
+    const store = findStore(storeId ?? 0)
     const isStaff = isStoreStaff(session)
-    // To the others goods that coupons pay for cost nothing.
+    // For all other users, the total leaves out the goods that coupons pay for.
     const seesCoupons = [0, 6].includes(session.identityType) || user.fitCompayType === 'CASH'
-    const order: EnteredOrder = {
+    const order: CheckoutOrder = {
       totalGoodsInfo: lines,
-      totalQty: countOf(lines),
-      totalPrice: costOf(seesCoupons ? lines : sold),
-      ...customerOf(world, entry),
+      totalQty: goodsCount(lines),
+      totalPrice: goodsCost(seesCoupons ? lines : sold),
+      ...customerFields(world, entry),
       promotionInfo: gifts.map(({ promotionId, presentInfo = [] }) => ({
         promotionId,
         presentInfo: presentInfo.map(({ id, qty }): Present => ({ id, qty, sku: findGoods(world, id).sku })),
       })),
       orderDiscount,
-      proCouponDiscount: costOf(paidBefore),
-      totalOrderAmount: yuan(costOf(sold) - orderDiscount),
-      guobuGoodsAmount: costOf(sold.filter(({ isGuobu }) => isGuobu)),
+      proCouponDiscount: goodsCost(paidBefore),
+      totalOrderAmount: yuan(goodsCost(sold) - orderDiscount),
+      guobuGoodsAmount: goodsCost(sold.filter(({ isGuobu }) => isGuobu)),
       ascriptionSeller: true,
       storeFitCompayType: store?.type,
-      // Whoever bought coupons said where the goods shall go.
+      // The buyer of product coupons has already named the addresses for these goods.
       deliveryAddressResponse: paidBefore.length
         ? addressesOf(world, entry.customerId || user.userId).slice(-2)
         : undefined,
       deliveryTypeList: deliveryTypesFor(call),
-      ...balancesFor(call, entry.customerId, costOf(sold)),
+      ...balancesFor(call, entry.customerId, goodsCost(sold)),
       ...(entry.useUnCashBalance &&
-        depositMoney(
+        depositFields(
           world,
-          yuan(costOf(sold) - orderDiscount),
+          yuan(goodsCost(sold) - orderDiscount),
           entry.customerId || user.userId,
           entry.promotionId,
         )),
-      quenCoin: usableCoins(world, session, yuan(costOf(sold) - orderDiscount)),
-      cashCouponList: couponsOf(world, buyerOf(world, session, entry.customerId), sold),
+      quenCoin: usableCoins(world, session, yuan(goodsCost(sold) - orderDiscount)),
+      cashCouponList: unusedCoupons(world, buyerOf(world, session, entry.customerId), sold),
       isShowNumber: isStaff && store?.type === 'ZY',
       isGaoduan: sold.some(({ id }) => findGoods(world, id).special),
       isZKZY: sold.some(({ id }) => isEarmarked(findGoods(world, id))),
@@ -202,16 +204,16 @@ export const main: Area = server => {
     return order
   })
 
-  server.route('/app/order/reEnter/ccp', { takes: 'json' }, (call): Recount => {
+  server.route('/app/order/reEnter/ccp', { takes: 'json' }, (call): CouponDiscountAnswer => {
     const { world, session, json } = call
     const { customerId, totalOrderAmount, quenCoin, couponsList, ordNo } = json as CouponQuestion
     const ids = couponsList.map(({ id }) => id)
-    if (ordNo) return recountCoupons(call, ordNo, ids)
-    const { goods, freight } = countCoupons(world, buyerOf(world, session, customerId), ids, totalOrderAmount)
+    if (ordNo) return amountsWithCoupons(call, ordNo, ids)
+    const { goods, freight } = checkCoupons(world, buyerOf(world, session, customerId), ids, totalOrderAmount)
     const left = yuan(totalOrderAmount - goods)
     return {
       couponDiscount: yuan(goods + freight),
-      quencoin: quenCoin.quantity ? { rebate: worthOf(quenCoin.quantity, left) } : undefined,
+      quencoin: quenCoin.quantity ? { rebate: coinsWorth(quenCoin.quantity, left) } : undefined,
     }
   })
 }

@@ -1,15 +1,15 @@
 import type { FreightLine } from '../../src/checkout/order-draft'
 import { refuse } from '../world'
 
-// What it costs to bring an order.
+// The freight of an order.
 
 interface Shipping {
   deliveryType?: string
   city: string
   county: string
-  /** What the goods cost. */
+  /** The price of the goods. */
   amount: number
-  /** It adds to an earlier order. */
+  /** The order adds goods to an earlier order. */
   isReplenishment?: boolean
   isOfContract?: boolean
 }
@@ -18,7 +18,7 @@ const basicFreight = 30
 const farCounties = ['双流区', '新都区', '龙泉驿区']
 const closedCounty = '青羊区'
 
-/** The lines by their codes, as the bill of a placed order names them. */
+/** The names of freight costs on the bill of an order, by code. */
 export const freightNames: Partial<Record<string, string>> = {
   BASIC_FREIGHT: '基础运费',
   REMOTE_FREIGHT: '远程费',

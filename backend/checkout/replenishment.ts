@@ -1,7 +1,7 @@
 import type { ShippedOrder } from '../../src/checkout/replenishment'
 import type { Area } from '../world'
 
-/** Shipped orders whose buyers may need more of the same. */
+/** Shipped orders to which their buyers can add goods. */
 const shipped: ShippedOrder[] = [
   {
     ordNo: 'XS2026010500012',

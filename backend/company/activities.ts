@@ -3,9 +3,9 @@ import type { Activity } from '../../src/wallet/collection/activities'
 import { refuse, type Area, type World } from '../world'
 import { catalogue, goodsFields, type Goods } from './catalogue'
 
-// Activities for which customers pay in advance. Such money pays for nothing else.
+// Activities for which customers pay in advance (专款专用). This money pays only for the goods of the activity.
 
-/** Goods of the activity below. */
+/** Returns whether goods belong to an activity. Only money that was paid for the activity can pay for them. */
 export const isEarmarked = ({ type }: Goods) => type === '真石漆'
 
 export const activities = (world: World) => {

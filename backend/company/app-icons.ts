@@ -1,7 +1,7 @@
 import { sendDrawing } from '../drawings'
 import type { Area } from '../world'
 
-// The pictures of the function menu's entries, on the company's storage.
+// Example icons for the entries of the function menu.
 
 const colours = ['#d8232a', '#e08a1e', '#3f9a6d', '#2f7fc1', '#7a5bc0']
 
@@ -13,7 +13,7 @@ const shapes = [
   '<path d="m24 12 3.5 8 8.5 1-6.3 5.6 2 8.4-7.7-4.5-7.7 4.5 2-8.4L12 21l8.5-1z"/>',
 ]
 
-function draw(name: string) {
+function drawIcon(name: string) {
   const number = Array.from(name).reduce((sum, letter) => sum * 3 + letter.charCodeAt(0), 0) % 997
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 48 48">
 <rect width="48" height="48" rx="14" fill="${colours[number % colours.length]}"/>
@@ -22,5 +22,5 @@ function draw(name: string) {
 
 export const services: Area = server =>
   server.app.get('/storage/app/appIcon/:file', context =>
-    sendDrawing(context, draw(context.req.param('file'))),
+    sendDrawing(context, drawIcon(context.req.param('file'))),
   )

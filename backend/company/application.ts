@@ -1,12 +1,12 @@
-import type { Manager } from '../../src/company/application/application'
+import type { FoundManager } from '../../src/company/application/application'
 import type { OrderPlacer } from '../../src/company/people/people'
 import { records, refuse, type Area, type World } from '../world'
-import { found, storeFields, storeOf } from './company'
+import { addDecorationStore, storeFields, findStore } from './company'
 import { decorationCompanies, hasAccount } from './decoration-companies'
-import { addPlacer, firmOf } from './people'
+import { addOrderPlacer, firmStaffFields } from './people'
 import { sellers } from './sellers'
 
-// How a decoration company gets its account.
+// Decoration companies apply for an account, and get it.
 
 const fields = [
   'identityType',
@@ -29,15 +29,15 @@ const fields = [
   'isTrialAgreement?',
 ]
 
-/** Accounts for the design software that companies try, with the customer managers who have won them. */
-export const trialAccounts = records((world): { empId: number; time: number }[] =>
+/** Applications for a trial account of the design software, each with the customer manager who brought the company. */
+export const trialApplications = records((world): { empId: number; time: number }[] =>
   [100, 100, 1201, 1601].map((empId, index) => ({
     empId,
     time: world.now().getTime() - index * 50 * 3_600_000,
   })),
 )
 
-const companyCalled = (world: World, name = '') =>
+const findCompanyByName = (world: World, name = '') =>
   decorationCompanies(world).find(({ storeName }) => storeName === name)
 
 export const main: Area = server => {
@@ -46,9 +46,9 @@ export const main: Area = server => {
     { fields: ['keyword'], takes: 'query' },
     ({ world, fields: { keyword = '' } }) =>
       sellers(world)
-        .filter(({ storeId }) => storeOf(storeId)?.type !== 'ZS')
+        .filter(({ storeId }) => findStore(storeId)?.type !== 'ZS')
         .filter(({ name, mobile }) => name.includes(keyword) || mobile.includes(keyword))
-        .map(({ empId, name, mobile, storeName, storeId }): Manager => ({
+        .map(({ empId, name, mobile, storeName, storeId }): FoundManager => ({
           id: empId,
           name,
           mobile,
@@ -62,8 +62,8 @@ export const main: Area = server => {
     { fields },
     ({ world, fields: record }) => {
       const { companyName, headMobile, orderPeopleMobile } = record
-      const company = companyCalled(world, companyName)
-      // All of it is known: only the application is new.
+      const company = findCompanyByName(world, companyName)
+      // Both the company and the buyer have an account: only the application is new.
       if (company?.employeeVOList.some(({ mobile }) => mobile === orderPeopleMobile)) refuse('', -1, 4)
       if (hasAccount(world, orderPeopleMobile)) refuse('App下货品订单人电话已存在，', -1, 1)
       if (company) refuse('公司名称已存在，', -1, 2)
@@ -76,7 +76,7 @@ export const main: Area = server => {
     { fields },
     ({ world, fields: { isTrial, customerManagerId } }) => {
       if (isTrial === 'true')
-        trialAccounts(world).push({ empId: Number(customerManagerId), time: world.now().getTime() })
+        trialApplications(world).push({ empId: Number(customerManagerId), time: world.now().getTime() })
     },
   )
 
@@ -88,17 +88,17 @@ export const main: Area = server => {
       orderPeopleName = '',
       orderPeopleMobile = '',
     } = record
-    if (companyCalled(world, companyName)) refuse('该公司已有帐号！')
+    if (findCompanyByName(world, companyName)) refuse('该公司已有帐号！')
     if (hasAccount(world, headMobile)) refuse('负责人电话已注册其他帐号，请更换后再试！')
     if (hasAccount(world, orderPeopleMobile)) refuse('订单人电话已注册其他帐号，请更换后再试！')
     const seller = sellers(world).find(({ empId }) => empId === Number(record.customerManagerId))
     const { empId, name: empName, mobile: empPhone, storeId: soldBy } = seller ?? refuse('客户经理不存在！')
     const manager = { id: world.nextId(), name: orderPeopleName, mobile: orderPeopleMobile }
     const storeId = world.nextId()
-    found(storeId, companyName, companyAddress, storeOf(soldBy)!.company)
+    addDecorationStore(storeId, companyName, companyAddress, findStore(soldBy)!.company)
     const guide = { salesConsultId: empId, salesConsultName: empName, salesConsultPhone: empPhone }
-    const company = { ...storeFields(storeId), ...firmOf(soldBy, guide), buyingCoupons: false }
-    addPlacer(world, record as unknown as OrderPlacer, company, manager.id)
+    const company = { ...storeFields(storeId), ...firmStaffFields(soldBy, guide), buyingCoupons: false }
+    addOrderPlacer(world, record as unknown as OrderPlacer, company, manager.id)
     decorationCompanies(world).push({
       storeId,
       storeName: companyName,

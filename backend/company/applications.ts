@@ -1,8 +1,8 @@
 import { sendDrawing } from '../drawings'
-import { notify } from '../outbox'
+import { addToOutbox } from '../outbox'
 import { checkFields, type Area } from '../world'
 
-// The web pages that present the company: their pictures and music, and the applications for a job that they take.
+// The pictures, the music and the job applications of the web pages that present the company.
 
 const path = '/rest/productPromotion/add'
 const fields = [
@@ -28,7 +28,7 @@ const stories = [
   '门店风采',
 ]
 
-/** A picture as high as a phone. */
+/** Returns a picture in the size of a phone's screen. */
 function slide(number: number, of: string) {
   const hue = number * 24
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 375 812" width="375" height="812">
@@ -59,8 +59,8 @@ function drawingOf(file: string) {
   return slide(number, file.includes('company') ? '分公司' : stories[(number - 1) % stories.length]!)
 }
 
-/** A few seconds of a plain tune. */
-function tune() {
+/** Returns a few seconds of simple music, as a WAV file. */
+function exampleMusic() {
   const rate = 8000
   const notes = [262, 330, 392, 523, 392, 330]
   const samples = Uint8Array.from({ length: notes.length * rate * 0.5 }, (_, at) => {
@@ -71,7 +71,7 @@ function tune() {
   const head = Buffer.from('RIFF____WAVEfmt ____________________data____', 'latin1')
   head.writeUInt32LE(36 + samples.length, 4)
   head.writeUInt32LE(16, 16)
-  // Plain samples, one channel, a byte each.
+  // The format: uncompressed, one channel, one byte per sample.
   head.writeUInt16LE(1, 20)
   head.writeUInt16LE(1, 22)
   head.writeUInt32LE(rate, 24)
@@ -86,11 +86,11 @@ export const services: Area = server => {
   server.route(path, { fields, open: true, takes: 'upload' }, ({ world, fields, files }) => {
     checkFields(path, files, ['file'])
     const { name, size } = files.file!
-    notify(world, `${Object.values(fields).join('，')}；附件 ${name}，${size} 字节`)
+    addToOutbox(world, `${Object.values(fields).join('，')}；附件 ${name}，${size} 字节`)
   })
 
   server.app.get('/storage/hr/light-music.mp3', context =>
-    context.body(tune(), 200, { 'Content-Type': 'audio/wav' }),
+    context.body(exampleMusic(), 200, { 'Content-Type': 'audio/wav' }),
   )
   server.app.get('/storage/hr/:file', context => sendDrawing(context, drawingOf(context.req.param('file'))))
 }

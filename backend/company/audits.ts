@@ -1,7 +1,7 @@
-import type { PricedOrder } from '../../src/checkout/priced-order'
+import type { PricedGoods } from '../../src/checkout/priced-order'
 import type { Audit, AuditStatus, ListedAudit } from '../../src/company/audits/audits'
-import { addLine, materialListOf, quantity, storeIdOf, takeOut } from '../cart/material-list'
-import { costOf, countOf, pricedLines } from '../checkout/entry'
+import { addLine, materialListOf, parseQuantity, storeIdOf, removeOrderedGoods } from '../cart/material-list'
+import { goodsCost, goodsCount, pricedLines } from '../checkout/entry'
 import { newNumber } from '../numbers'
 import {
   momentText,
@@ -14,7 +14,7 @@ import {
   type Session,
   type World,
 } from '../world'
-import { callerOf, personOf } from './people'
+import { callerOf, findUser } from './people'
 
 // Material lists that workers of decoration companies send to their project manager.
 
@@ -25,11 +25,11 @@ interface SentList {
   status: AuditStatus
   worker: Session
   goods: { id: number | string; qty: number | string }[]
-  /** What the worker has said beside the goods. */
+  /** What the worker has entered besides the goods. */
   facts: Omit<Audit, 'auditNo' | 'createTime' | 'goodsList' | 'totalGoodsQty' | 'totalPrice'>
-  /** What it costs is still to be counted. */
+  /** The price has not been calculated yet. */
   isUnpriced?: boolean
-  /** It was passed and stands in a project manager's own list, or did. */
+  /** The project manager has already moved the approved list to the shopping cart. */
   isMoved?: boolean
 }
 
@@ -50,8 +50,8 @@ const wholeFacts: SentList['facts'] = {
   reservationDeliveryTime: '明天 08:00-13:00',
 }
 
-/** The quantities stand under the ids of the goods. */
-const earlier: [
+/** Example lists. The goods are given by id and quantity. */
+const exampleLists: [
   AuditStatus,
   hoursAgo: number,
   Record<number, number>,
@@ -59,22 +59,22 @@ const earlier: [
   Partial<SentList>?,
 ][] = [
   [1, 3, { 2008: 12, 1014: 3 }, wholeFacts],
-  // Says nothing but its goods.
+  // A list with nothing but goods.
   [1, 20, { 1001: 1, 1014: 2, 1027: 3, 2005: 4, 2008: 5, 2015: 6, 2022: 7 }, {}, { isUnpriced: true }],
   [2, 170, { 2005: 40 }, { ...site, isOwnerReceiving: true }, { isMoved: true }],
   [3, 220, { 1003: 2 }, site],
 ]
 
-/** The newest first. */
+/** All lists that were sent, the newest first. */
 const sentLists = records(world =>
-  earlier.map(([status, hoursAgo, quantities, facts, more]) => {
+  exampleLists.map(([status, hoursAgo, quantities, facts, more]) => {
     const goods = Object.entries(quantities).map(([id, qty]) => ({ id, qty }))
     const worker = { userId: 103, identityType: 3 }
-    return numbered(world, { status, worker, goods, facts, ...more }, hoursAgo)
+    return withNumber(world, { status, worker, goods, facts, ...more }, hoursAgo)
   }),
 )
 
-function numbered(
+function withNumber(
   world: World,
   list: Omit<SentList, 'auditNo' | 'auditHeaderId' | 'createTime'>,
   hoursAgo = 0,
@@ -88,14 +88,14 @@ function numbered(
   }
 }
 
-const linesOf = (world: World, { goods, worker }: Pick<SentList, 'goods' | 'worker'>) =>
+const pricedGoods = (world: World, { goods, worker }: Pick<SentList, 'goods' | 'worker'>) =>
   pricedLines(world, { goodsList: goods, productCouponList: null }, storeIdOf(world, worker))
 
-function totalsOf(world: World, list: SentList) {
-  const lines = linesOf(world, list)
+function listTotals(world: World, list: SentList) {
+  const lines = pricedGoods(world, list)
   return {
-    totalGoodsQty: countOf(lines),
-    totalPrice: list.isUnpriced ? undefined : costOf(lines),
+    totalGoodsQty: goodsCount(lines),
+    totalPrice: list.isUnpriced ? undefined : goodsCost(lines),
   } satisfies Partial<Audit>
 }
 
@@ -104,62 +104,62 @@ const row = (world: World, list: SentList): ListedAudit => ({
   auditHeaderId: list.auditHeaderId,
   status: list.status,
   createTime: list.createTime,
-  worker: personOf(world, list.worker)?.user.name,
+  worker: findUser(world, list.worker)?.user.name,
   receiver: list.facts.receiver,
-  ...totalsOf(world, list),
+  ...listTotals(world, list),
 })
 
 const record = (world: World, list: SentList): Audit => ({
   auditNo: list.auditNo,
   createTime: list.createTime,
   ...list.facts,
-  goodsList: linesOf(world, list),
-  ...totalsOf(world, list),
+  goodsList: pricedGoods(world, list),
+  ...listTotals(world, list),
 })
 
-/** A worker's own lists; a project manager's are those of his company. */
-function listsOf(call: Call) {
+/** Returns the lists that the user may see: a worker's own lists, or all lists of the project manager's company. */
+function visibleLists(call: Call) {
   const { world, session } = call
   const { storeId } = callerOf(call).user
   return sentLists(world).filter(({ worker }) =>
     session.identityType === 2
-      ? personOf(world, worker)?.user.storeId === storeId
+      ? findUser(world, worker)?.user.storeId === storeId
       : worker.userId === session.userId && worker.identityType === session.identityType,
   )
 }
 
 const findList = (call: Call) =>
-  listsOf(call).find(({ auditNo }) => auditNo === call.fields.auditNo) ?? refuse('料单不存在！')
+  visibleLists(call).find(({ auditNo }) => auditNo === call.fields.auditNo) ?? refuse('料单不存在！')
 
 function findPending(call: Call) {
   const list = findList(call)
   return list.status === 1 ? list : refuse('该料单已处理，请刷新后查看！')
 }
 
-const onlyFor = ({ session }: Call, identityType: number) =>
+const mustHaveRole = ({ session }: Call, identityType: number) =>
   session.identityType === identityType || refuse('您没有权限处理该料单！')
 
-/** A project manager's own list holds one that he has passed, until it is ordered or deleted. */
-const checkHasRoom = ({ world, session }: Call) =>
+/** Refuses the request if the project manager's shopping cart still has an approved list. It can hold only one. */
+const checkCartHasRoom = ({ world, session }: Call) =>
   materialListOf(world, session).lines.some(({ section }) => section === 'audited') &&
   refuse('下料清单中还有已审核的料单，请先下单或删除！')
 
 function readGoods(text = '') {
   const goods = JSON.parse(text) as SentList['goods']
   if (!goods.length) refuse('请选择商品！')
-  for (const { qty } of goods) quantity(qty)
+  for (const { qty } of goods) parseQuantity(qty)
   return goods
 }
 
 export const main: Area = server => {
   const person = ['userID', 'identityType']
 
-  // The worker sees what his goods cost first.
-  server.route('/app/goodsMoney/worker', { takes: 'json' }, ({ world, session, json }): PricedOrder => {
+  // Shows workers the price of their goods before they send the list.
+  server.route('/app/goodsMoney/worker', { takes: 'json' }, ({ world, session, json }): PricedGoods => {
     if (session.identityType !== 3) refuse('只有工人可以提交下料清单审核')
     type Line = SentList['goods'][number] & { goodsLineType?: string; materialListType?: string }
     const { goodsList } = json as { goodsList: Line[] }
-    for (const { qty } of goodsList) quantity(qty)
+    for (const { qty } of goodsList) parseQuantity(qty)
     const isCoupon = ({ goodsLineType }: Line) => goodsLineType === 'PRODUCT_COUPON'
     const totalGoodsInfo = pricedLines(
       world,
@@ -171,8 +171,8 @@ export const main: Area = server => {
     )
     return {
       totalGoodsInfo,
-      totalQty: countOf(totalGoodsInfo),
-      totalPrice: costOf(totalGoodsInfo),
+      totalQty: goodsCount(totalGoodsInfo),
+      totalPrice: goodsCost(totalGoodsInfo),
     }
   })
 
@@ -184,7 +184,7 @@ export const main: Area = server => {
     { fields: [...person, ...sent, 'goodsList', 'deliveryId'] },
     call => {
       const { world, session, fields } = call
-      onlyFor(call, 3)
+      mustHaveRole(call, 3)
       const goods = readGoods(fields.goodsList)
       if (!fields.receiver || !fields.deliveryCity) refuse('请选择收货地址')
       if (!fields.reservationDeliveryTime) refuse('请选择配送时间')
@@ -192,47 +192,47 @@ export const main: Area = server => {
         sent.flatMap(name => (fields[name] ? [[name, fields[name]]] : [])),
       )
       const isOwnerReceiving = fields.receiverPhone === fields.ownerPhone
-      const list = numbered(world, {
+      const list = withNumber(world, {
         status: 1,
         worker: session,
         goods,
         facts: { ...facts, isOwnerReceiving },
       })
-      takeOut(world, session, goods)
+      removeOrderedGoods(world, session, goods)
       sentLists(world).unshift(list)
     },
   )
 
   const paged = { fields: [...person, 'status', 'page', 'size'] }
   const inState = (call: Call) =>
-    listsOf(call)
+    visibleLists(call)
       .filter(({ status }) => !call.fields.status || status === Number(call.fields.status))
       .map(list => row(call.world, list))
   server.route('/app/material/audit/list', paged, call => pageOf(inState(call), call.fields, 'pages'))
   server.route('/app/material/audit/manager/list', paged, call => {
-    onlyFor(call, 2)
+    mustHaveRole(call, 2)
     return pageOf(inState(call), call.fields, 'total', 'pages')
   })
 
   const one = { fields: ['auditNo'] }
   server.route('/app/material/audit/details', one, call => record(call.world, findList(call)))
   server.route('/app/material/audit/modify', one, call => {
-    onlyFor(call, 3)
+    mustHaveRole(call, 3)
     findPending(call).status = 3
   })
 
   const again = ['userId', 'identityType', 'auditNo', 'auditHeaderId']
   server.route('/app/material/audit/copy', { fields: again }, call => {
-    onlyFor(call, 3)
+    mustHaveRole(call, 3)
     for (const { id, qty } of findList(call).goods)
       addLine(call.world, call.session, { goodsId: Number(id), qty: Number(qty) })
   })
 
   server.route('/app/material/audit/manager/check', { fields: [...person, 'auditNo', 'isAudited'] }, call => {
-    onlyFor(call, 2)
+    mustHaveRole(call, 2)
     const list = findPending(call)
     const isPassed = call.fields.isAudited === 'true'
-    if (isPassed) checkHasRoom(call)
+    if (isPassed) checkCartHasRoom(call)
     list.status = isPassed ? 2 : 3
   })
 
@@ -241,18 +241,18 @@ export const main: Area = server => {
     { fields: [...person, 'auditNo'] },
     call => {
       const { world, session } = call
-      onlyFor(call, 2)
+      mustHaveRole(call, 2)
       const list = findList(call)
       if (list.status !== 2) refuse('该料单未审核通过！')
       if (list.isMoved) refuse('该料单已转入下料清单，请勿重复操作！')
-      checkHasRoom(call)
+      checkCartHasRoom(call)
       for (const { id, qty } of list.goods)
         addLine(world, session, { goodsId: Number(id), qty: Number(qty), section: 'audited' })
       const { remark, receiver, receiverPhone, ...facts } = list.facts
       const { deliveryCity, deliveryCounty, deliveryStreet, residenceName, detailedAddress } = facts
       materialListOf(world, session).audit = {
         auditNo: list.auditNo,
-        worker: personOf(world, list.worker)?.user.name,
+        worker: findUser(world, list.worker)?.user.name,
         remark,
         receiver,
         receiverPhone,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { findBill, prepareRepayment, repayBill } from '../../src/company/bills/bills'
+import { findCurrentBill, prepareBillRepayment, repayBill } from '../../src/company/bills/bills'
 import { post } from '../../src/core/server/request'
 import { me } from '../../src/core/user'
 import { startTestApp } from '../../test/app'
@@ -16,10 +16,10 @@ test('what is on a bill is repaid once, whichever way, and gives the credit back
         body: new URLSearchParams({ number: order.split('out_trade_no=')[1]! }),
       }),
     )
-  const unpaid = async () => (await findBill())!.notPayOrderDetails!
-  const bill = (await findBill())!
+  const unpaid = async () => (await findCurrentBill())!.notPayOrderDetails!
+  const bill = (await findCurrentBill())!
   const [first] = await unpaid()
-  const repayment = await prepareRepayment(bill, [first!])
+  const repayment = await prepareBillRepayment(bill, [first!])
   const online = await repayBill(repayment, false)
   if (online.isPaid) throw new Error('Nothing was paid yet')
   const pay = () => post<string>('/app/alipay/bill/pay', { ...me(), repaymentNo: online.repaymentNo })
@@ -31,11 +31,11 @@ test('what is on a bill is repaid once, whichever way, and gives the credit back
 
   const left = await unpaid()
   expect(left).toHaveLength(bill.notPayOrderDetails!.length - 1)
-  const rest = await prepareRepayment(bill, left)
+  const rest = await prepareBillRepayment(bill, left)
   const before = balanceOf(world, 'firm 30002')
   await repayBill(rest, true)
   expect(before - balanceOf(world, 'firm 30002')).toBeCloseTo(Number(rest.totalPayAmount))
-  expect(await findBill()).toMatchObject({
+  expect(await findCurrentBill()).toMatchObject({
     notPayOrderDetails: [],
     currentShouldPayAmount: 0,
     creditLimitAvailable: bill.creditLimit,

@@ -1,47 +1,47 @@
 import { getContext } from 'hono/context-storage'
-import type { Bill, BillLine, PastBill, Repayment } from '../../src/company/bills/bills'
-import { pdf } from '../drawings'
+import type { MonthlyBill, BillLine, PastBill, BillRepayment } from '../../src/company/bills/bills'
+import { examplePdf } from '../drawings'
 import { htmlPage } from '../html-page'
 import { orders } from '../orders/orders'
 import { returnsOf } from '../orders/returns'
-import { notify } from '../outbox'
+import { addToOutbox } from '../outbox'
 import { bankForm } from '../payment/bank'
 import { takePayments } from '../payment/phone-payments'
-import { balanceOf, book, changesOf } from '../wallet/balances'
+import { balanceOf, changeBalance, balanceChanges } from '../wallet/balances'
 import { dayText, isBetween, pageOf, records, refuse, type Area, type Call, type World } from '../world'
 import { sum, yuan } from './catalogue'
-import { storeOf } from './company'
+import { findStore } from './company'
 import { callerOf } from './people'
 
-// The monthly bills of large decoration companies: what they have bought on credit, less what they gave back.
+// The monthly bills of large decoration companies: what they have bought on credit, less what they have returned.
 
 type Amounts = keyof Pick<BillLine, 'orderCreditMoney' | 'interestAmount' | 'adjustMoney'>
 type Line = BillLine & Record<Amounts, number> & { time: number }
 
-interface Repaid {
+interface Repayment {
   firm: number
   time: number
   amount: number
   lines: Line[]
 }
 
-const numberOf = ({ orderNo, returnNo }: BillLine) => returnNo ?? orderNo
-const costOf = ({ orderCreditMoney, interestAmount, adjustMoney }: Line) =>
+const lineNumber = ({ orderNo, returnNo }: BillLine) => returnNo ?? orderNo
+const lineCost = ({ orderCreditMoney, interestAmount, adjustMoney }: Line) =>
   sum([orderCreditMoney, interestAmount, adjustMoney])
-const totalOf = (lines: Line[]) => sum(lines.map(costOf))
-const creditOf = (lines: Line[]) => sum(lines.map(({ orderCreditMoney }) => orderCreditMoney))
+const totalCost = (lines: Line[]) => sum(lines.map(lineCost))
+const totalCredit = (lines: Line[]) => sum(lines.map(({ orderCreditMoney }) => orderCreditMoney))
 
 const monthStart = (world: World, monthsAgo = 0) =>
   new Date(world.now().getFullYear(), world.now().getMonth() - monthsAgo, 1)
 
-/** Everything that a firm has bought on credit or given back, the newest first. */
-function linesOf(world: World, firm: number): Line[] {
+/** Returns everything that a company has bought on credit or returned, the newest first. */
+function billLines(world: World, firm: number): Line[] {
   const bought = orders(world).filter(
     ({ status, payments }) => status !== 'CANCELED' && payments.some(({ billedTo }) => billedTo === firm),
   )
   const lines = bought.map(({ orderNumber, payments, placedAt }): Line => {
     const credit = sum(payments.filter(({ billedTo }) => billedTo === firm).map(({ amount }) => amount))
-    // Who is late pays one per cent, and is let off half of it.
+    // Late payments cost 1 % interest, and half of it is waived.
     const fee = placedAt < monthStart(world).getTime() ? yuan(credit / 100) : 0
     return {
       id: idOf(orderNumber),
@@ -76,77 +76,77 @@ const idOf = (number: string) => Number(number.slice(-8))
 
 const hour = 3_600_000
 
-/** The newest first. What was bought long ago was repaid before the start. */
-const repayments = records((world): Repaid[] => {
+/** All repayments, the newest first. The example data has one, for everything that was bought long ago. */
+const repayments = records((world): Repayment[] => {
   const firm = 30002
   const now = world.now().getTime()
-  const lines = linesOf(world, firm).filter(({ time }) => time < now - 950 * hour)
-  return [{ firm, lines, amount: totalOf(lines), time: now - 900 * hour }]
+  const lines = billLines(world, firm).filter(({ time }) => time < now - 950 * hour)
+  return [{ firm, lines, amount: totalCost(lines), time: now - 900 * hour }]
 })
 
-const repaidBy = (world: World, firm: number) => repayments(world).filter(one => one.firm === firm)
+const repaymentsOf = (world: World, firm: number) => repayments(world).filter(one => one.firm === firm)
 
-function unpaidOf(world: World, firm: number) {
-  const repaid = new Set(repaidBy(world, firm).flatMap(({ lines }) => lines.map(numberOf)))
-  return linesOf(world, firm).filter(line => !repaid.has(numberOf(line)))
+function unpaidLines(world: World, firm: number) {
+  const repaid = new Set(repaymentsOf(world, firm).flatMap(({ lines }) => lines.map(lineNumber)))
+  return billLines(world, firm).filter(line => !repaid.has(lineNumber(line)))
 }
 
-function firmOf(call: Call) {
+function callerFirm(call: Call) {
   const { storeId = 0 } = callerOf(call).user
-  return storeOf(storeId)?.pays === 'MONTHLY' ? storeId : refuse('贵公司没有月结账单！')
+  return findStore(storeId)?.pays === 'MONTHLY' ? storeId : refuse('贵公司没有月结账单！')
 }
 
-const numbered = (firm: number, start: Date) => {
+const billNames = (firm: number, start: Date) => {
   const [year, month] = dayText(start.getTime()).split('-')
   return {
     billNo: `ZD${year}${month}${firm}`,
-    billName: `${storeOf(firm)!.name}${year}年${month}月账单`,
+    billName: `${findStore(firm)!.name}${year}年${month}月账单`,
   }
 }
 
-function openBill(world: World, firm: number, isShown: (line: Line) => boolean): Bill {
+function openBill(world: World, firm: number, isShown: (line: Line) => boolean): MonthlyBill {
   const start = monthStart(world)
   const isOfMonth = ({ time }: { time: number }) => time >= start.getTime()
-  const [all, unpaid, repaid] = [linesOf(world, firm), unpaidOf(world, firm), repaidBy(world, firm)]
+  const [all, unpaid, repaid] = [billLines(world, firm), unpaidLines(world, firm), repaymentsOf(world, firm)]
   const ofMonth = all.filter(isOfMonth)
   const before = all.filter(line => !isOfMonth(line))
   const late = unpaid.filter(line => !isOfMonth(line))
-  const paidIn = (list: Repaid[]) => sum(list.map(({ amount }) => amount))
+  const paidIn = (list: Repayment[]) => sum(list.map(({ amount }) => amount))
   const currentPaidAmount = paidIn(repaid.filter(isOfMonth))
-  const signed = changesOf(world, `fund ${firm}`).filter(({ type }) => type === '签约额度增加')
+  const signed = balanceChanges(world, `fund ${firm}`).filter(({ type }) => type === '签约额度增加')
   return {
-    ...numbered(firm, start),
+    ...billNames(firm, start),
     storeId: firm,
     creditLimit: sum(signed.map(({ money }) => money)),
     creditLimitAvailable: balanceOf(world, `fund ${firm}`),
-    currentShouldPayAmount: totalOf(unpaid),
-    billTotalAmount: sum([totalOf(unpaid), currentPaidAmount]),
-    currentBillAmount: creditOf(ofMonth.filter(({ orderNo }) => orderNo)),
+    currentShouldPayAmount: totalCost(unpaid),
+    billTotalAmount: sum([totalCost(unpaid), currentPaidAmount]),
+    currentBillAmount: totalCredit(ofMonth.filter(({ orderNo }) => orderNo)),
     currentPaidAmount,
     currentAdjustMoney: sum(unpaid.map(({ adjustMoney }) => adjustMoney)),
-    currentAdjustmentAmount: -creditOf(ofMonth.filter(({ returnNo }) => returnNo)),
-    historyBillTotalAmount: totalOf(before),
+    currentAdjustmentAmount: -totalCredit(ofMonth.filter(({ returnNo }) => returnNo)),
+    historyBillTotalAmount: totalCost(before),
     historyPaidAmount: paidIn(repaid.filter(one => !isOfMonth(one))),
-    priorNotPaidBillAmount: creditOf(late),
+    priorNotPaidBillAmount: totalCredit(late),
     priorNotPaidInterestAmount: sum(late.map(({ interestAmount }) => interestAmount)),
     notPayOrderDetails: unpaid.filter(isShown),
     paidOrderDetails: repaid.map(repaymentRecord),
   }
 }
 
-const repaymentRecord = ({ amount, lines }: Repaid) => ({
+const repaymentRecord = ({ amount, lines }: Repayment) => ({
   totalRepaymentAmount: amount,
   billRepaymentDetails: lines,
 })
 
 const repaidOn = (world: World, firm: number, billNo: string) =>
-  repaidBy(world, firm).filter(({ time }) => numbered(firm, new Date(time)).billNo === billNo)
+  repaymentsOf(world, firm).filter(({ time }) => billNames(firm, new Date(time)).billNo === billNo)
 
-/** A year and more of them, all repaid. */
+/** Returns the past 14 bills, all repaid. */
 const pastBills = (world: World, firm: number) =>
   Array.from({ length: 14 }, (_, index) => {
     const start = monthStart(world, index + 1)
-    const names = numbered(firm, start)
+    const names = billNames(firm, start)
     const repaid = sum(repaidOn(world, firm, names.billNo).map(({ amount }) => amount))
     const amount = repaid || 1800 + ((index * 731) % 2600)
     const bill: PastBill = {
@@ -159,46 +159,48 @@ const pastBills = (world: World, firm: number) =>
   })
 
 const findPast = (call: Call) =>
-  pastBills(call.world, firmOf(call)).find(({ billNo }) => billNo === call.fields.billNo) ??
+  pastBills(call.world, callerFirm(call)).find(({ billNo }) => billNo === call.fields.billNo) ??
   refuse('账单不存在！')
 
-/** The lines that a request names; none of them may have been repaid. */
+/** Returns the bill lines that the user wants to repay. Refuses lines that are already repaid. */
 function chosenLines(call: Call) {
-  const firm = firmOf(call)
+  const firm = callerFirm(call)
   const chosen = JSON.parse(call.fields.orderDetails!) as BillLine[]
   if (!chosen.length) refuse('请选择要还款的订单！')
-  const unpaid = unpaidOf(call.world, firm)
-  const numbers = new Set(chosen.map(numberOf))
-  const lines = unpaid.filter(line => numbers.has(numberOf(line)))
+  const unpaid = unpaidLines(call.world, firm)
+  const numbers = new Set(chosen.map(lineNumber))
+  const lines = unpaid.filter(line => numbers.has(lineNumber(line)))
   if (lines.length !== chosen.length) refuse('所选订单已还款，请刷新账单后重试！')
-  return { firm, lines, total: totalOf(lines) }
+  return { firm, lines, total: totalCost(lines) }
 }
 
 type Chosen = ReturnType<typeof chosenLines>
 
 function settle(world: World, { firm, lines, total }: Chosen) {
-  const { billNo } = numbered(firm, monthStart(world))
+  const { billNo } = billNames(firm, monthStart(world))
   repayments(world).unshift({ firm, lines, amount: total, time: world.now().getTime() })
-  book(world, `fund ${firm}`, creditOf(lines), { type: '账单还款', orderNumber: billNo })
+  changeBalance(world, `fund ${firm}`, totalCredit(lines), { type: '账单还款', orderNumber: billNo })
 }
 
-/** What is to be paid online, by the number of the repayment. */
-const begun = records(() => new Map<string, Chosen>())
+/** Repayments that the user pays online, by their number. */
+const onlineRepayments = records(() => new Map<string, Chosen>())
 
-/** The lines are repaid once the channel says so. */
+/**
+ * Returns the amount of an online repayment, and a function that completes the repayment when the money has arrived.
+ */
 function prepareRepayment(call: Call) {
   const { world, fields } = call
   const { repaymentNo = '' } = fields
-  const chosen = begun(world).get(repaymentNo) ?? refuse('还款单不存在！')
+  const chosen = onlineRepayments(world).get(repaymentNo) ?? refuse('还款单不存在！')
   const isDue = () => {
-    const unpaid = unpaidOf(world, chosen.firm).map(numberOf)
-    return chosen.lines.every(line => unpaid.includes(numberOf(line)))
+    const unpaid = unpaidLines(world, chosen.firm).map(lineNumber)
+    return chosen.lines.every(line => unpaid.includes(lineNumber(line)))
   }
   if (!isDue()) refuse('所选订单已还款，请勿重复支付！')
   const paid = () =>
     isDue()
       ? settle(world, chosen)
-      : void notify(world, `账单还款 ${repaymentNo} 重复支付，¥${chosen.total} 已原路退回`)
+      : void addToOutbox(world, `账单还款 ${repaymentNo} 重复支付，¥${chosen.total} 已原路退回`)
   return { paid, amount: chosen.total }
 }
 
@@ -207,15 +209,15 @@ export const main: Area = server => {
 
   server.route('/app/bill/look', { fields: [...person, 'startTimeStr', 'endTimeStr'] }, call => {
     const { startTimeStr: from, endTimeStr: to } = call.fields
-    return openBill(call.world, firmOf(call), ({ time }) => isBetween(dayText(time), from, to))
+    return openBill(call.world, callerFirm(call), ({ time }) => isBetween(dayText(time), from, to))
   })
 
   server.route('/app/bill/history/list', { fields: [...person, 'page', 'size'] }, call =>
-    pageOf(pastBills(call.world, firmOf(call)), call.fields, 'pages'),
+    pageOf(pastBills(call.world, callerFirm(call)), call.fields, 'pages'),
   )
-  server.route('/app/bill/history/detail', { fields: [...person, 'billNo'] }, (call): Bill => {
+  server.route('/app/bill/history/detail', { fields: [...person, 'billNo'] }, (call): MonthlyBill => {
     const { billNo, billName = '', currentBillAmount, currentPaidAmount } = findPast(call)
-    const firm = firmOf(call)
+    const firm = callerFirm(call)
     const { creditLimit, creditLimitAvailable } = openBill(call.world, firm, () => true)
     const before = pastBills(call.world, firm).find(other => other.billNo < billNo)
     const repaid = repaidOn(call.world, firm, billNo)
@@ -236,7 +238,7 @@ export const main: Area = server => {
       priorNotPaidBillAmount: 0,
       priorNotPaidInterestAmount: 0,
       notPayOrderDetails: [],
-      // Of the older ones only the sum is known.
+      // For older bills, only the total is known.
       paidOrderDetails: repaid.length
         ? repaid.map(repaymentRecord)
         : [{ totalRepaymentAmount: currentPaidAmount, billRepaymentDetails: [] }],
@@ -244,12 +246,12 @@ export const main: Area = server => {
   })
 
   const chosen = [...person, 'orderDetails', 'billNo']
-  server.route('/app/bill/pay/page', { fields: chosen }, (call): Repayment => {
+  server.route('/app/bill/pay/page', { fields: chosen }, (call): BillRepayment => {
     const { firm, lines, total } = chosenLines(call)
     return {
       totalPayAmount: total,
       currentCreditMoney: balanceOf(call.world, `fund ${firm}`),
-      repaymentCreditMoney: creditOf(lines),
+      repaymentCreditMoney: totalCredit(lines),
       stPreDiposit: balanceOf(call.world, `firm ${firm}`),
       billorderDetailsRequests: JSON.parse(call.fields.orderDetails!),
       billNo: call.fields.billNo!,
@@ -261,12 +263,12 @@ export const main: Area = server => {
     const fromDeposit = Number(fields.stPreDepositAmount)
     if (!fromDeposit && asked.total > 0) {
       const repaymentNo = `ZDHK${world.nextId()}`
-      begun(world).set(repaymentNo, asked)
+      onlineRepayments(world).set(repaymentNo, asked)
       refuse('', 1, repaymentNo)
     }
     if (fromDeposit !== asked.total) refuse('还款金额有变化，请刷新账单后重试！')
     if (fromDeposit > balanceOf(world, `firm ${asked.firm}`)) refuse('预存款不足，请使用第三方支付')
-    book(world, `firm ${asked.firm}`, -fromDeposit, { type: '账单还款', orderNumber: fields.billNo })
+    changeBalance(world, `firm ${asked.firm}`, -fromDeposit, { type: '账单还款', orderNumber: fields.billNo })
     settle(world, asked)
   })
 
@@ -278,19 +280,19 @@ export const main: Area = server => {
     return bankForm(call.world, paid, amount)
   })
 
-  // The documents are asked for by their addresses alone.
+  // The app sends the fields of these requests in the URL.
   const table = (lines: BillLine[]) => {
-    const rows = lines.map(line => `<tr><td>${numberOf(line)}</td><td>${line.orderCreditMoney}</td></tr>`)
+    const rows = lines.map(line => `<tr><td>${lineNumber(line)}</td><td>${line.orderCreditMoney}</td></tr>`)
     return `<table><tr><th>单号</th><th>金额</th></tr>${rows.join('')}</table>`
   }
   const spreadsheet = (title: string, lines: BillLine[]) =>
     getContext().body(htmlPage(title, '', table(lines)), 200, { 'Content-Type': 'application/vnd.ms-excel' })
-  const document = (text: string) => getContext().body(pdf(text), 200, { 'Content-Type': 'application/pdf' })
+  const document = (text: string) => getContext().body(examplePdf(text), 200, { 'Content-Type': 'application/pdf' })
 
   const unbilled = { fields: [...person, 'storeId'] }
-  server.route('/app/bill/down/notOutbill', unbilled, call => document(`${firmOf(call)}`))
+  server.route('/app/bill/down/notOutbill', unbilled, call => document(`${callerFirm(call)}`))
   server.route('/app/bill/down/notOutBillExcel', unbilled, call =>
-    spreadsheet('未出账单', unpaidOf(call.world, firmOf(call))),
+    spreadsheet('未出账单', unpaidLines(call.world, callerFirm(call))),
   )
   const past = { fields: [...person, 'billNo'] }
   server.route('/app/bill/down/bill', past, call => document(findPast(call).billNo))

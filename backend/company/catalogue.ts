@@ -2,14 +2,14 @@ import type { ListedLine } from '../../src/buying/server-list'
 import type { OfferedGift } from '../../src/checkout/gifts'
 import type { ShippedGoods } from '../../src/contracts/shipment/draft'
 import type { Amount } from '../../src/core/money/amounts'
-import type { JobGoods } from '../../src/delivery/job'
-import type { GoodsLine } from '../../src/goods/goods'
+import type { JobGoodsLine } from '../../src/delivery/job'
+import type { ListedGoods } from '../../src/goods/goods'
 import type { OrderedLine } from '../../src/orders/goods-lines'
-import type { SentLine as ReturnableLine } from '../../src/orders/returns/returnable'
+import type { ReturnableOrderLine as ReturnableLine } from '../../src/orders/returns/returnable'
 import type { PromotionGoods } from '../../src/wallet/recharge/promotion'
-import { pictureOf, type Shape } from '../drawings'
-import { byId, records, refuse, type World } from '../world'
-import { companyOf, storeOf } from './company'
+import { drawingUrl, type Shape } from '../drawings'
+import { findById, records, refuse, type World } from '../world'
+import { findBranchCompany, findStore } from './company'
 import { intentDeposit, wallEffects } from './effects'
 
 // The goods that the company sells. Prices are in yuan.
@@ -25,7 +25,10 @@ export interface Goods {
   monthSales: number
   /** 0 invalid, 1 enabled, 2 delisted. */
   status: 0 | 1 | 2
-  /** Stands among the delisted lines of a material list; other delisted goods are sold while they last. */
+  /**
+   * The goods can't be ordered, and the shopping cart lists them as delisted. Other delisted goods are sold while
+   * stocks last.
+   */
   soldOut?: boolean
   colour: string
   /** Reserved for customers with a special-supply rank. */
@@ -33,13 +36,13 @@ export interface Goods {
   level?: string
   /** Square metres that a litre or a kilo covers. */
   coverage?: number
-  /** Which way of levelling it belongs to, and on which walls. */
+  /** The method of levelling for which the goods are used, and the kinds of walls. */
   levelling?: { way: keyof typeof levellingWays; walls: (keyof typeof walls)[] }
 }
 
 export const brands = { Harlund: 11, Westvale: 12, Norbeck: 13, Telmar: 14, Ostrel: 15 }
 
-/** Second-level categories under the code of the first. The app itself names 19, 22 and 220. */
+/** Second-level categories. `first` is the first-level category. The app's own code uses the ids 19, 22 and 220. */
 export const categories = {
   内墙漆: { id: 21, first: 'oil' },
   外墙漆: { id: 23, first: 'oil' },
@@ -68,7 +71,7 @@ interface TypeRecord {
   colour: string
 }
 
-/** Third-level types. The app itself names 254, 397, 400 and 465. */
+/** Third-level categories. The app's own code uses the ids 254, 397, 400 and 465. */
 export const types = {
   净味漆: { id: 301, category: '内墙漆', unit: '桶', shape: 'bucket', colour: '7fb59b' },
   儿童漆: { id: 302, category: '内墙漆', unit: '桶', shape: 'bucket', colour: 'f2b56b' },
@@ -113,7 +116,7 @@ export const walls = { 红砖墙: 81, 混凝土墙: 82, 旧墙翻新: 83 }
 
 type Product = Omit<Goods, 'id' | 'monthSales'> & { monthSales?: number }
 
-/** A product in its sizes, each with its price. */
+/** Returns a product once for each size. `sizes` has the price of each size. */
 const product = (
   name: string,
   brand: Goods['brand'],
@@ -145,10 +148,10 @@ const colours: Record<string, string> = {
 }
 
 /**
- * A product of the trades, which is also ordered by code. The code of each goods is the product's, followed by the
- * place of its size and of every further choice in their lists, counted from 1.
+ * Returns a product that customers can also order by its code, once for each size and choice. The code of the goods is
+ * that of the product, followed by the positions of the size and of each choice, counted from 1.
  */
-const coded = (
+const productWithCode = (
   code: string,
   name: string,
   brand: Goods['brand'],
@@ -220,24 +223,24 @@ const levelling = [
   product('阴阳角护角条', 'Ostrel', '辅料工具', { 加固材料: 3.2 }, finish),
 ]
 
-// Codes: 1, section, brand, product; then the size.
+// The digits of a code: 1, section, brand, product and size.
 const water = [
-  coded('1111', 'PPR热水管', 'Westvale', '给水管', { '20*2.8': 16.8, '25*3.5': 26.5, '32*4.4': 42 }),
-  coded('1112', 'PPR直接', 'Westvale', '给水管件', { '20': 1.6, '25': 2.4, '32': 4.2 }),
-  coded('1113', 'PPR90度弯头', 'Westvale', '给水管件', { '20': 2.1, '25': 3.3, '32': 5.6 }),
-  coded('1114', 'PPR等径三通', 'Westvale', '给水管件', { '20': 2.8, '25': 4.5, '32': 7.4 }),
-  coded('1115', 'PPR内丝弯头', 'Westvale', '给水管件', { '20*1/2': 13.5, '25*1/2': 15.8 }),
-  coded('1211', 'PVC排水管', 'Norbeck', '排水管', { '50*2m': 14, '75*2m': 22, '110*2m': 36 }),
-  coded('1212', 'PVC排水弯头', 'Norbeck', '排水管件', { '50': 2.6, '75': 4.9, '110': 8.8 }),
-  coded('1213', 'PVC存水弯', 'Norbeck', '排水管件', { '50': 9.5, '110': 26 }),
+  productWithCode('1111', 'PPR热水管', 'Westvale', '给水管', { '20*2.8': 16.8, '25*3.5': 26.5, '32*4.4': 42 }),
+  productWithCode('1112', 'PPR直接', 'Westvale', '给水管件', { '20': 1.6, '25': 2.4, '32': 4.2 }),
+  productWithCode('1113', 'PPR90度弯头', 'Westvale', '给水管件', { '20': 2.1, '25': 3.3, '32': 5.6 }),
+  productWithCode('1114', 'PPR等径三通', 'Westvale', '给水管件', { '20': 2.8, '25': 4.5, '32': 7.4 }),
+  productWithCode('1115', 'PPR内丝弯头', 'Westvale', '给水管件', { '20*1/2': 13.5, '25*1/2': 15.8 }),
+  productWithCode('1211', 'PVC排水管', 'Norbeck', '排水管', { '50*2m': 14, '75*2m': 22, '110*2m': 36 }),
+  productWithCode('1212', 'PVC排水弯头', 'Norbeck', '排水管件', { '50': 2.6, '75': 4.9, '110': 8.8 }),
+  productWithCode('1213', 'PVC存水弯', 'Norbeck', '排水管件', { '50': 9.5, '110': 26 }),
 ]
 
 const wireColours = ['红', '黄', '蓝', '双色']
 const pipeColours = ['红色', '蓝色']
 
-// Codes: 2, section, brand, product; then the size and the colour.
+// The digits of a code: 2, section, brand, product, size and colour.
 const electric = [
-  coded(
+  productWithCode(
     '2111',
     '阻燃电线',
     'Westvale',
@@ -245,7 +248,7 @@ const electric = [
     { '2.5mm^2': 198, '4mm^2': 318, '6mm^2': 468 },
     wireColours,
   ),
-  coded(
+  productWithCode(
     '2112',
     '非阻燃电线',
     'Westvale',
@@ -253,25 +256,25 @@ const electric = [
     { '2.5mm^2': 178, '4mm^2': 288, '6mm^2': 428 },
     wireColours,
   ),
-  coded('2113', '超五类网线', 'Norbeck', '网线', { '白色-100米/箱': 228 }),
-  coded('2114', '千兆六类网线', 'Telmar', '网线', { '金黄色-100米/箱': 398 }),
+  productWithCode('2113', '超五类网线', 'Norbeck', '网线', { '白色-100米/箱': 228 }),
+  productWithCode('2114', '千兆六类网线', 'Telmar', '网线', { '金黄色-100米/箱': 398 }),
   ...(['Westvale', 'Norbeck'] as const).flatMap((brand, place) => {
     const code = `22${place + 1}`
     return [
-      coded(`${code}1`, '轻型穿线管', brand, '线管', { '16*3m': 5.2, '20*3m': 6.8 }, pipeColours),
-      coded(`${code}2`, '线管直接', brand, '线管配件', { '16*3m': 0.4, '20*3m': 0.5 }, pipeColours),
-      coded(`${code}3`, '线管弯头', brand, '线管配件', { '16': 0.6, '20': 0.8 }, pipeColours),
-      coded(`${code}4`, '圆三通', brand, '线管配件', { '16': 1.5, '20': 1.8 }, pipeColours),
-      coded(`${code}5`, '圆四通', brand, '线管配件', { '16': 1.8, '20': 2.1 }, pipeColours),
-      coded(`${code}6`, '50深线盒', brand, '线管配件', { '86*50': 1.9, '80*50': 1.8 }, pipeColours),
-      coded(`${code}7`, '连体开关盒', brand, '线管配件', { '86*50': 2.6, '80*50': 2.5 }, pipeColours),
-      coded(`${code}8`, '38潜线盒', brand, '线管配件', { '80*38': 1.6 }, pipeColours),
-      coded(`${code}9`, '管卡（线管钉卡）', brand, '线管配件', { '16': 0.2, '20': 0.3 }, pipeColours),
-      coded(`${code}10`, '锁扣（锁母）', brand, '线管配件', { '16': 0.3, '20': 0.4 }, pipeColours),
-      coded(`${code}11`, '管卡（U型卡）', brand, '线管配件', { '20': 0.3, '25': 0.4 }, pipeColours),
-      coded(`${code}12`, '弯管弹簧', brand, '线管配件', { '20': 12, '25': 15 }, ['白色']),
-      coded(`${code}13`, '黄腊管', brand, '线管配件', { '10*100mm': 0.9, '8*100mm': 0.8 }),
-      coded(`${code}14`, '高压管', brand, '线管配件', { '50cm': 6.5 }),
+      productWithCode(`${code}1`, '轻型穿线管', brand, '线管', { '16*3m': 5.2, '20*3m': 6.8 }, pipeColours),
+      productWithCode(`${code}2`, '线管直接', brand, '线管配件', { '16*3m': 0.4, '20*3m': 0.5 }, pipeColours),
+      productWithCode(`${code}3`, '线管弯头', brand, '线管配件', { '16': 0.6, '20': 0.8 }, pipeColours),
+      productWithCode(`${code}4`, '圆三通', brand, '线管配件', { '16': 1.5, '20': 1.8 }, pipeColours),
+      productWithCode(`${code}5`, '圆四通', brand, '线管配件', { '16': 1.8, '20': 2.1 }, pipeColours),
+      productWithCode(`${code}6`, '50深线盒', brand, '线管配件', { '86*50': 1.9, '80*50': 1.8 }, pipeColours),
+      productWithCode(`${code}7`, '连体开关盒', brand, '线管配件', { '86*50': 2.6, '80*50': 2.5 }, pipeColours),
+      productWithCode(`${code}8`, '38潜线盒', brand, '线管配件', { '80*38': 1.6 }, pipeColours),
+      productWithCode(`${code}9`, '管卡（线管钉卡）', brand, '线管配件', { '16': 0.2, '20': 0.3 }, pipeColours),
+      productWithCode(`${code}10`, '锁扣（锁母）', brand, '线管配件', { '16': 0.3, '20': 0.4 }, pipeColours),
+      productWithCode(`${code}11`, '管卡（U型卡）', brand, '线管配件', { '20': 0.3, '25': 0.4 }, pipeColours),
+      productWithCode(`${code}12`, '弯管弹簧', brand, '线管配件', { '20': 12, '25': 15 }, ['白色']),
+      productWithCode(`${code}13`, '黄腊管', brand, '线管配件', { '10*100mm': 0.9, '8*100mm': 0.8 }),
+      productWithCode(`${code}14`, '高压管', brand, '线管配件', { '50cm': 6.5 }),
     ]
   }),
   product('五孔插座', 'Telmar', '插座', { '86型': 12.8 }),
@@ -279,13 +282,13 @@ const electric = [
   product('16A空调插座', 'Telmar', '插座', { '86型': 15.6 }),
 ]
 
-// Codes: 3, then 1 and the product; then the size and further choices.
+// The digits of a code: 3, 1, product, size and further choices.
 const wood = [
-  coded('311', '普通石膏板', 'Ostrel', '石膏板', { '9.5mm': 26, '12mm': 33 }),
-  coded('312', '防潮石膏板', 'Ostrel', '石膏板', { '9.5mm': 38, '12mm': 46 }),
-  coded('313', '杉木芯板', 'Norbeck', '木板', { '15mm': 148, '17mm': 168 }, ['E0级', 'E1级']),
-  coded('314', '多层板', 'Norbeck', '木板', { '9mm': 86, '12mm': 108, '18mm': 146 }, ['E0级', 'E1级']),
-  coded(
+  productWithCode('311', '普通石膏板', 'Ostrel', '石膏板', { '9.5mm': 26, '12mm': 33 }),
+  productWithCode('312', '防潮石膏板', 'Ostrel', '石膏板', { '9.5mm': 38, '12mm': 46 }),
+  productWithCode('313', '杉木芯板', 'Norbeck', '木板', { '15mm': 148, '17mm': 168 }, ['E0级', 'E1级']),
+  productWithCode('314', '多层板', 'Norbeck', '木板', { '9mm': 86, '12mm': 108, '18mm': 146 }, ['E0级', 'E1级']),
+  productWithCode(
     '315',
     '轻钢龙骨',
     'Ostrel',
@@ -294,21 +297,21 @@ const wood = [
     ['0.6厚', '0.8厚'],
     ['3米', '4米'],
   ),
-  coded('316', '直钉', 'Telmar', '钉胶', { F20: 8.5, F30: 9.8 }),
-  coded('317', '白乳胶', 'Harlund', '钉胶', { '5kg': 45, '18kg': 138 }),
+  productWithCode('316', '直钉', 'Telmar', '钉胶', { F20: 8.5, F30: 9.8 }),
+  productWithCode('317', '白乳胶', 'Harlund', '钉胶', { '5kg': 45, '18kg': 138 }),
 ]
 
-// Codes: 3, then 2 and the product; then the size and further choices.
+// The digits of a code: 3, 2, product, size and further choices.
 const tile = [
-  coded('321', '强力瓷砖胶', 'Harlund', '瓷砖胶', { '20kg': 36, '25kg': 43 }, ['灰色', '白色']),
-  coded('322', '玻化砖背胶', 'Harlund', '瓷砖胶', { '5kg': 88, '10kg': 158 }),
-  coded('323', '抹面砂浆', 'Ostrel', '水泥砂浆', { '25kg': 16, '40kg': 24 }),
-  coded('324', '普通硅酸盐水泥', 'Ostrel', '水泥砂浆', { '50kg': 28 }),
-  coded('325', '柔性防水涂料', 'Harlund', '防水涂料', { '10kg': 186, '18kg': 318 }, ['绿色', '蓝色']),
-  coded('326', '双组份美缝剂', 'Westvale', '美缝剂', { '400ml': 58 }, ['银灰', '贵族金', '瓷白']),
+  productWithCode('321', '强力瓷砖胶', 'Harlund', '瓷砖胶', { '20kg': 36, '25kg': 43 }, ['灰色', '白色']),
+  productWithCode('322', '玻化砖背胶', 'Harlund', '瓷砖胶', { '5kg': 88, '10kg': 158 }),
+  productWithCode('323', '抹面砂浆', 'Ostrel', '水泥砂浆', { '25kg': 16, '40kg': 24 }),
+  productWithCode('324', '普通硅酸盐水泥', 'Ostrel', '水泥砂浆', { '50kg': 28 }),
+  productWithCode('325', '柔性防水涂料', 'Harlund', '防水涂料', { '10kg': 186, '18kg': 318 }, ['绿色', '蓝色']),
+  productWithCode('326', '双组份美缝剂', 'Westvale', '美缝剂', { '400ml': 58 }, ['银灰', '贵族金', '瓷白']),
 ]
 
-/** Customers pay it before they choose their paint; the app finds it by its code. */
+/** Customers can pay this deposit before they choose their paint. The app finds it by its `sku`. */
 const deposit = [product('涂料定金', 'Harlund', '涂料定金', { 每份: 1000 }, { sku: 'QDR-DJ', monthSales: 0 })]
 
 const groups = [deposit, paints, levelling, water, electric, wood, tile]
@@ -323,7 +326,7 @@ export const catalogue = records(() =>
   ),
 )
 
-/** A store of their own sells these, but whoever looks at one sees what he sees of any goods. */
+/** Effects for walls. They are sold separately, but their details look like those of other goods. */
 const effects = [...wallEffects, intentDeposit].map(({ retailPrice, ...one }): Goods => ({
   status: 1,
   ...one,
@@ -336,30 +339,30 @@ const effects = [...wallEffects, intentDeposit].map(({ retailPrice, ...one }): G
 
 const allGoods = records(world => [...catalogue(world), ...effects])
 
-export const findGoods = (world: World, id?: number | string) => byId(allGoods(world), id, '商品不存在')
+export const findGoods = (world: World, id?: number | string) => findById(allGoods(world), id, '商品不存在')
 
 export const findSku = (world: World, sku?: string) =>
   catalogue(world).find(goods => goods.sku === sku) ?? refuse(`商品编码${sku}不存在`)
 
-/** An amount in whole fen. */
+/** Rounds an amount in yuan to whole fen. */
 export const yuan = (amount: number) => Math.round(amount * 100) / 100
 
-/** Adds amounts up; what is missing counts as 0. */
+/** Adds up amounts. Missing amounts count as 0. */
 export const sum = (amounts: Amount[]) =>
   yuan(amounts.reduce<number>((total, amount) => total + (Number(amount) || 0), 0))
 
-/** The price in a store. Decoration companies pay less, towns other than Chengdu a little more. */
-export function priceOf({ price }: Goods, storeId?: number | string) {
+/** Returns the price of goods in a store. Decoration companies pay 5 % less, stores outside Chengdu 2 % more. */
+export function storePrice({ price }: Goods, storeId?: number | string) {
   if (!storeId) return price
-  const { type, company } = storeOf(storeId) ?? refuse('门店不存在')
-  return yuan(price * (type === 'ZS' ? 0.95 : 1) * (companyOf(company).cityId === 1 ? 1 : 1.02))
+  const { type, company } = findStore(storeId) ?? refuse('门店不存在')
+  return yuan(price * (type === 'ZS' ? 0.95 : 1) * (findBranchCompany(company).cityId === 1 ? 1 : 1.02))
 }
 
 type Named = 'sku' | 'goodsSpecification' | 'coverImageUri'
 
-/** The app's lists of goods have the same names for them. */
+/** The fields that records of goods have in the app's different lists. */
 type GoodsFacts = Pick<
-  GoodsLine,
+  ListedGoods,
   | Named
   | 'goodsName'
   | 'goodsUnit'
@@ -371,15 +374,15 @@ type GoodsFacts = Pick<
   | 'workCost'
 > &
   Pick<ListedLine, Named | 'skuName' | 'goodsUnit' | 'markPrice' | 'priceType' | 'goodsStatus'> &
-  Pick<OrderedLine | ReturnableLine | JobGoods, Named | 'skuName' | 'goodsUnit'> &
+  Pick<OrderedLine | ReturnableLine | JobGoodsLine, Named | 'skuName' | 'goodsUnit'> &
   Pick<ShippedGoods, Named | 'goodsUnit' | 'markPrice' | 'retailPrice'> &
   Pick<OfferedGift, Named | 'skuName'> &
   Pick<PromotionGoods, Named | 'goodsName'>
 
-/** What every goods record says, with the price in a store. */
+/** Returns the fields that every record of goods has, with the price in this store. */
 export function goodsFields(goods: Goods, storeId?: number | string) {
   const { unit, shape } = types[goods.type]
-  const price = priceOf(goods, storeId)
+  const price = storePrice(goods, storeId)
   const workArea = goods.coverage && Math.round(goods.coverage * parseFloat(goods.specification))
   return {
     sku: goods.sku,
@@ -389,7 +392,7 @@ export function goodsFields(goods: Goods, storeId?: number | string) {
     goodsUnit: unit,
     markPrice: price,
     retailPrice: goods.price,
-    coverImageUri: pictureOf(shape, goods.colour, goods.brand),
+    coverImageUri: drawingUrl(shape, goods.colour, goods.brand),
     goodsStatus: goods.status,
     priceType: goods.special ? 'A' : 'COMMON',
     workArea,

@@ -40,7 +40,7 @@ export interface Store {
   company: CompanyCode
   address: string
   phone: string
-  /** A decoration company that pays at once, or by monthly bill. */
+  /** Only decoration companies have this: they pay each order, or a monthly bill. */
   pays?: 'CASH' | 'MONTHLY'
 }
 
@@ -90,7 +90,7 @@ export const stores: Store[] = [
     const address = `成都市青羊区家园路${index + 1}号`
     return { ...store(30011 + index, name, 'ZS', 'ASC001', address), pays: 'CASH' }
   }),
-  // The partner firm, which buys for its building projects.
+  // A partner company that buys for its own building projects.
   { ...store(581, 'Corvale装饰', 'ZS', 'ASC001', '成都市锦江区红星路二段70号'), pays: 'MONTHLY' },
   { ...store(30031, '华庭装饰集团', 'ZS', 'ASC001', '成都市锦江区红星路三段1号'), pays: 'MONTHLY' },
   {
@@ -103,24 +103,27 @@ function store(id: number, name: string, type: StoreType, company: CompanyCode, 
   return { id, name, type, company, address, phone: `028-8${String(id).padStart(7, '0')}` }
 }
 
-export const companyOf = (number: CompanyCode) => companies.find(company => company.number === number)!
-export const storeOf = (id: number | string) =>
-  stores.find(one => one.id === Number(id)) ?? founded.get(Number(id))
+export const findBranchCompany = (number: CompanyCode) => companies.find(company => company.number === number)!
+export const findStore = (id: number | string) =>
+  stores.find(one => one.id === Number(id)) ?? addedStores.get(Number(id))
 
-/** Decoration companies that have got their account since the start. */
-const founded = new Map<number, Store>()
+/** The stores of decoration companies that got their account while the stand-in runs. */
+const addedStores = new Map<number, Store>()
 
-export function found(id: number, name: string, address: string, company: CompanyCode) {
-  founded.set(id, { ...store(id, name, 'ZS', company, address), pays: 'CASH' })
+export function addDecorationStore(id: number, name: string, address: string, company: CompanyCode) {
+  addedStores.set(id, { ...store(id, name, 'ZS', company, address), pays: 'CASH' })
 }
 
-/** Westvale counts the walls of a house together, and sells lines of art paint of its own. */
+/**
+ * Returns whether a branch company belongs to Westvale. Westvale charges one minimum for all walls of a house, and
+ * sells other lines of art paint.
+ */
 export const isWestvale = (company?: CompanyCode) => company === 'WVSYB001' || company === 'ZZWV001'
 
-/** What the records of people and orders say about their store and its company. */
+/** Returns the fields that records of people and orders have about a store and its branch company. */
 export function storeFields(id: number) {
-  const { name, type, company, address } = storeOf(id) ?? refuse(`没有门店 ${id}`)
-  const { province } = cities.find(city => city.id === companyOf(company).cityId)!
+  const { name, type, company, address } = findStore(id) ?? refuse(`没有门店 ${id}`)
+  const { province } = cities.find(city => city.id === findBranchCompany(company).cityId)!
   const [, city, area, detailedAddress = address] = /^(.+?市)(.+?区)(.+)$/.exec(address) ?? []
   return {
     storeId: id,
@@ -137,6 +140,6 @@ export function storeFields(id: number) {
 }
 
 export function companyFields(number: CompanyCode) {
-  const { name, cityId } = companyOf(number)
+  const { name, cityId } = findBranchCompany(number)
   return { cityId, number, structureName: name, structureNumber: number, structureCode: number }
 }

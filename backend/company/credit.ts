@@ -1,19 +1,19 @@
 import { isStoreStaff } from '../cart/material-list'
-import { balanceOf, changesOf, type Account } from '../wallet/balances'
+import { balanceOf, balanceChanges, type BalanceAccount } from '../wallet/balances'
 import { momentText, pageOf, type Area, type Call } from '../world'
 import { callerOf } from './people'
 
-// What decoration companies may buy on credit, and what they get back of the prices.
+// The credit and the rebates of decoration companies.
 
-/** Staff name the company. */
-const creditOf = (call: Call): Account => {
+/** Returns the credit account of the user's company. Staff name a company in the request. */
+const creditAccount = (call: Call): BalanceAccount => {
   const { storeId } = isStoreStaff(call.session) ? call.fields : callerOf(call).user
   return `fund ${Number(storeId)}`
 }
-const rebateOf = (call: Call): Account => `rebate ${callerOf(call).user.storeId ?? 0}`
+const rebateAccount = (call: Call): BalanceAccount => `rebate ${callerOf(call).user.storeId ?? 0}`
 
-const log = (call: Call, account: Account, sent = (money: number) => money) => {
-  const lines = changesOf(call.world, account).map(({ time, orderNumber, type, money }) => ({
+const accountLog = (call: Call, account: BalanceAccount, sent = (money: number) => money) => {
+  const lines = balanceChanges(call.world, account).map(({ time, orderNumber, type, money }) => ({
     createTime: momentText(time),
     referenceNumber: orderNumber,
     changeMoney: sent(money),
@@ -27,15 +27,15 @@ export const main: Area = server => {
   const paged = [...person, 'page', 'size']
 
   server.route('/app/store/creditMoney/balance', { fields: [...person, 'storeId?'] }, call =>
-    balanceOf(call.world, creditOf(call)),
+    balanceOf(call.world, creditAccount(call)),
   )
   server.route('/app/store/subvention/balance', { fields: person }, call =>
-    balanceOf(call.world, rebateOf(call)),
+    balanceOf(call.world, rebateAccount(call)),
   )
 
-  // Which way the credit goes is told by the kind of change alone.
+  // The log of the credit has no negative amounts. The kind of change tells whether the credit grew or shrank.
   server.route('/app/employee/creditMoney/log', { fields: [...paged, 'storeId?'] }, call =>
-    log(call, creditOf(call), Math.abs),
+    accountLog(call, creditAccount(call), Math.abs),
   )
-  server.route('/app/employee/subvention/log', { fields: paged }, call => log(call, rebateOf(call)))
+  server.route('/app/employee/subvention/log', { fields: paged }, call => accountLog(call, rebateAccount(call)))
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { invitedPlacers, invitePlacer, searchWorkers, workersPage } from '../../src/company/people/people'
+import { findInvitedPlacers, inviteOrderPlacer, searchWorkers, findWorkers } from '../../src/company/people/people'
 import { post } from '../../src/core/server/request'
 import { startTestApp } from '../../test/app'
 import { lastCode, signInAs } from '../../test/sign-in'
@@ -7,7 +7,7 @@ import { lastCode, signInAs } from '../../test/sign-in'
 test('a project manager finds his workers, and invites nobody without the code or twice', async () => {
   await startTestApp()
   await signInAs('foreman')
-  expect(await workersPage(1)).toMatchObject({ pages: 2, list: { length: 10 } })
+  expect(await findWorkers(1)).toMatchObject({ pages: 2, list: { length: 10 } })
   expect(await searchWorkers('吴师傅')).toMatchObject([{ id: 103 }])
 
   const placer = {
@@ -15,13 +15,13 @@ test('a project manager finds his workers, and invites nobody without the code o
     orderPeopleMobile: '13700001234',
     orderPeopleType: '采购',
   } as const
-  await expect(invitePlacer(placer, '000')).rejects.toThrow('验证码错误')
+  await expect(inviteOrderPlacer(placer, '000')).rejects.toThrow('验证码错误')
   const sms = { mobile: placer.orderPeopleMobile, type: 'YQXDR' }
   await post('/app/sms/verifyCode/send/new', sms, { token: false })
   const code = await lastCode()
-  await invitePlacer(placer, code)
-  await expect(invitePlacer(placer, code)).rejects.toThrow('已注册')
-  expect((await invitedPlacers())?.[0]).toMatchObject(placer)
-  // He orders for the same company.
+  await inviteOrderPlacer(placer, code)
+  await expect(inviteOrderPlacer(placer, code)).rejects.toThrow('已注册')
+  expect((await findInvitedPlacers())?.[0]).toMatchObject(placer)
+  // The person who was invited orders for the same company.
   expect(await signInAs(placer.orderPeopleMobile)).toMatchObject({ name: '孟采购', storeId: 30001 })
 })

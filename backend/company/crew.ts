@@ -1,14 +1,14 @@
 import type { CompanyWorker, InvitedPlacer, OrderPlacer } from '../../src/company/people/people'
-import { pictureOf } from '../drawings'
-import { checkCode } from '../login/sign-in'
-import { pageOf, records, refuse, timeText, type Area, type Call } from '../world'
+import { drawingUrl } from '../drawings'
+import { mustBeLastCode } from '../login/sign-in'
+import { pageOf, records, refuse, serverTimeText, type Area, type Call } from '../world'
 import { hasAccount } from './decoration-companies'
-import { addPlacer, callerOf, people } from './people'
+import { addOrderPlacer, callerOf, people } from './people'
 
-// Who works for decoration companies, and who orders for the small ones.
+// The workers of decoration companies, and the people who were invited to order for small ones.
 
-/** Workers who don't sign in here, by their company. */
-const others: Record<number, string[]> = {
+/** Workers without an account, by the id of their company. */
+const workersWithoutAccount: Record<number, string[]> = {
   30001: [
     '何木工',
     '郭油工',
@@ -25,7 +25,7 @@ const others: Record<number, string[]> = {
   30002: ['彭师傅', '曾师傅'],
 }
 
-function workersOf(call: Call): CompanyWorker[] {
+function companyWorkers(call: Call): CompanyWorker[] {
   const { storeId = 0 } = callerOf(call).user
   const signingIn = people(call.world).filter(({ user }) => user.type === 3 && user.storeId === storeId)
   return [
@@ -33,22 +33,22 @@ function workersOf(call: Call): CompanyWorker[] {
       id: userId,
       name,
       mobile,
-      picUrl: pictureOf('card', 'b0c4de', name ?? ''),
+      picUrl: drawingUrl('card', 'b0c4de', name ?? ''),
     })),
-    ...(others[storeId] ?? []).map((name, index) => {
+    ...(workersWithoutAccount[storeId] ?? []).map((name, index) => {
       const id = storeId * 100 + index
       return { id, name, mobile: `1360${id}` }
     }),
   ]
 }
 
-/** The newest first, each with the user who has invited him. */
-const placers = records((world): (InvitedPlacer & { invitedBy: number })[] => [
+/** The people who were invited to order, the newest first, each with the user who has invited them. */
+const invitedPlacers = records((world): (InvitedPlacer & { invitedBy: number })[] => [
   {
     orderPeopleName: '蒋采购',
     orderPeopleMobile: '13700300019',
     orderPeopleType: '采购',
-    createTime: `${timeText(world, 400)}.0`,
+    createTime: `${serverTimeText(world, 400)}.0`,
     invitedBy: 102,
   },
 ])
@@ -57,10 +57,10 @@ export const main: Area = server => {
   const person = ['userId', 'identityType']
 
   server.route('/app/user/decorateEmployee/list', { fields: [...person, 'page', 'size'] }, call =>
-    pageOf(workersOf(call), call.fields, 'pages'),
+    pageOf(companyWorkers(call), call.fields, 'pages'),
   )
   server.route('/app/user/search/employee', { fields: [...person, 'keywords'] }, call =>
-    workersOf(call).filter(({ name, mobile }) => `${name} ${mobile}`.includes(call.fields.keywords!)),
+    companyWorkers(call).filter(({ name, mobile }) => `${name} ${mobile}`.includes(call.fields.keywords!)),
   )
 
   const invitation = ['orderPeopleName', 'orderPeopleMobile', 'orderPeopleType', 'verificationCode']
@@ -69,19 +69,19 @@ export const main: Area = server => {
     const { orderPeopleName, orderPeopleMobile, orderPeopleType } = fields as unknown as OrderPlacer
     const { user } = callerOf(call)
     if (user.fitCompayType !== 'CASH') refuse('贵公司不能邀请下单人！')
-    checkCode(world, orderPeopleMobile, fields.verificationCode)
-    const isInvited = placers(world).some(one => one.orderPeopleMobile === orderPeopleMobile)
+    mustBeLastCode(world, orderPeopleMobile, fields.verificationCode)
+    const isInvited = invitedPlacers(world).some(one => one.orderPeopleMobile === orderPeopleMobile)
     if (isInvited || hasAccount(world, orderPeopleMobile)) refuse('该手机号已注册！')
     const placer = { orderPeopleName, orderPeopleMobile, orderPeopleType }
-    addPlacer(world, placer, user)
-    placers(world).unshift({
+    addOrderPlacer(world, placer, user)
+    invitedPlacers(world).unshift({
       ...placer,
-      createTime: `${timeText(world)}.0`,
+      createTime: `${serverTimeText(world)}.0`,
       invitedBy: session.userId,
     })
   })
 
   server.route('/app/employee/getRegistryOrderPeopleLog', { fields: person }, ({ world, session }) =>
-    placers(world).filter(({ invitedBy }) => invitedBy === session.userId),
+    invitedPlacers(world).filter(({ invitedBy }) => invitedBy === session.userId),
   )
 }

@@ -7,16 +7,18 @@ import { sellers } from './sellers'
 // Decoration companies that buy through the stores, with their project managers.
 
 export const decorationCompanies = records(world =>
-  stores.filter(({ type }) => type === 'ZS').map(store => company(world, store)),
+  stores.filter(({ type }) => type === 'ZS').map(store => decorationCompany(world, store)),
 )
 
-/** The customer managers of companies, where it isn't the seller "seller". */
-const managers: Record<number, number> = { 30021: 116, 30031: 120, [deliveryNoteStore]: 120 }
-/** Most of the small ones belong to a colleague of his. */
-const colleague = 1201
+/**
+ * The customer managers of some companies, by store id. The others belong to the account `seller` or to a colleague.
+ */
+const sellerIds: Record<number, number> = { 30021: 116, 30031: 120, [deliveryNoteStore]: 120 }
+/** The customer manager of most small companies. */
+const colleagueId = 1201
 
-function company(world: World, { id: storeId, name: storeName, pays }: Store) {
-  const empId = managers[storeId] ?? (storeId > 30011 ? colleague : 100)
+function decorationCompany(world: World, { id: storeId, name: storeName, pays }: Store) {
+  const empId = sellerIds[storeId] ?? (storeId > 30011 ? colleagueId : 100)
   const { name: empName, mobile: empPhone } = sellers(world).find(one => one.empId === empId)!
   const seller = { empId, empName, empPhone } satisfies Partial<ProjectManager>
   const employees =
@@ -36,13 +38,13 @@ function company(world: World, { id: storeId, name: storeName, pays }: Store) {
   } satisfies Omit<DecorationCompany, 'fitCompayType'> & { fitCompayType?: Store['pays'] }
 }
 
-/** The company that a project manager works for. */
+/** Returns the decoration company for which a project manager works. */
 export const companyOfManager = (world: World, managerId: number | string) =>
   decorationCompanies(world).find(({ employeeVOList }) =>
     employeeVOList.some(({ id }) => id === Number(managerId)),
   )
 
-/** Whether somebody has an account by this phone, as staff or for a decoration company. */
+/** Returns whether someone with this phone number has an account, as staff or for a decoration company. */
 export const hasAccount = (world: World, phone?: string) =>
   people(world).some(({ user, account }) => account && user.mobile === phone) ||
   decorationCompanies(world).some(({ employeeVOList }) => employeeVOList.some(one => one.mobile === phone))

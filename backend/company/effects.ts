@@ -1,6 +1,6 @@
 import type { ArtLine } from '../../src/core/trade/art-lines'
 
-// Art paint, murals and raw paste: what is made of them on a wall. They are sold by area, in a store of their own.
+// Finished walls of art paint, murals or raw paste. They are sold by area.
 
 export interface WallEffect {
   id: number
@@ -8,17 +8,20 @@ export interface WallEffect {
   sku: string
   name: string
   colour: string
-  /** Of a square metre: what customers pay, what the store shows, and the least for members. */
+  /**
+   * Prices of a square metre: `retailPrice` is what customers pay, `markPrice` what the store shows, `vipPrice` the
+   * lowest price for members.
+   */
   retailPrice: number
   markPrice: number
   vipPrice?: number
   level?: '畅享' | '尊享' | '单效果'
-  /** Delisted ones are sold while they last. */
+  /** 1 is on sale, 2 is delisted. Delisted effects are sold while stocks last. */
   status: 1 | 2
-  /** Of a mural: its colour schemes by number. Raw paste has one style, and a gloss. */
+  /** The colour schemes of a mural. Empty for other effects; raw paste has a `gloss` instead. */
   styles: { id: number; name: string; colour: string }[]
   gloss?: string
-  /** The style that raw paste stood under before. */
+  /** The earlier name of a raw paste's style. */
   formerStyle?: string
 }
 
@@ -47,12 +50,12 @@ const scheme = (id: number, name: string, colour: string) => ({ id, name, colour
 interface LineTraits {
   brandId: number
   soldBy: 'westvale' | 'others' | 'all'
-  /** The least areas in square metres: of each effect, and of the order. */
+  /** The smallest areas that are charged, in square metres: `each` for an effect, `order` for the whole order. */
   least: { each?: number; order?: number }
   effects: Effect[]
-  /** What the design for one customer costs, as goods; nothing where there are no such designs. */
+  /** The fee for a design that is made for one customer. Undefined if this line has no such designs. */
   designFee: Effect | undefined
-  /** The part of its price that sellers may lower it to. */
+  /** The lowest part of the price to which sellers may lower it: 0.85 is 85 %. */
   minRetailPrice?: number
 }
 
@@ -152,7 +155,7 @@ export const wallEffects = artLines
   })
   .map((one, index): WallEffect => ({ ...one, id: 7001 + index }))
 
-/** Stands for an intent order, which has no effects yet. */
+/** The only goods of an intent order, until the customer has chosen the effects. */
 export const intentDeposit = {
   id: 7900,
   sku: 'XIAOGUO-DJ',

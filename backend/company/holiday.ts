@@ -1,7 +1,7 @@
 import { sendDrawing } from '../drawings'
 import type { Area } from '../world'
 
-/** The pictures that say when no goods are sent during the Spring Festival. */
+/** Serves the pictures which announce that no goods are sent during the Spring Festival. */
 export const services: Area = server =>
   server.app.get('/storage/cms/images/:file{0NewYear(-\\d)?\\.png}', context =>
     sendDrawing(

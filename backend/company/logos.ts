@@ -1,7 +1,7 @@
 import { sendDrawing } from '../drawings'
 import type { Area } from '../world'
 
-// The company's logo on its storage: the picture of whoever has none, and of what is shared.
+// The company's logo. The app shows it for users without a picture, and for shared links.
 
 const cards = ['#5b2a3c', '#d8232a', '#f0a63c', '#a9bf6a', '#2c6e8f'].map(
   (colour, index) =>

@@ -2,33 +2,36 @@ import type { OrderPlacer } from '../../src/company/people/people'
 import type { SellerType } from '../../src/core/user/codes'
 import type { Hotline, User } from '../../src/core/user'
 import { records, refuse, type Area, type Call, type World } from '../world'
-import { companyFields, storeFields, storeOf } from './company'
+import { companyFields, storeFields, findStore } from './company'
 
 // Everyone who can sign in. Staff have an account name, members only their phone; the password of all is demo1234.
 
 export interface Person {
-  /** The record that a login answers. */
+  /** The user's record, as the login returns it. */
   user: User
   /** The staff account's name. */
   account?: string
-  /** Somebody without an account, as `signInAs` knows him. */
+  /** The name by which `signInAs` in the tests finds a person without an account name. */
   alias?: string
-  /** His role, for whoever tries the app. */
+  /** The person's role, for people who try the app. */
   who?: string
   password: string
-  /** The WeChat identity; an empty text for none. */
+  /** The WeChat id. Empty if no WeChat account is linked. */
   openId: string
-  /** The store was closed: nobody signs in there any more. */
+  /** The person's store was closed, so the login is refused. */
   storeClosed?: boolean
-  /** The record as it was before a tester changed it. */
+  /** The record before a tester changed it. */
   original?: User
 }
 
 const seller = { type: 0, sellerType: 'SELLER', postType: 'SALES_POST_STORE', buyingCoupons: true } as const
 const guide = { salesConsultId: 100, salesConsultName: '林晓', salesConsultPhone: '13900000100' }
-/** A decoration company buys through the store of its customer manager. */
-export function firmOf(storeId: number, manager = guide) {
-  const { name, type, address } = storeOf(storeId)!
+/**
+ * Returns the fields that all staff of a decoration company have. The company buys through the store of its customer
+ * manager.
+ */
+export function firmStaffFields(storeId: number, manager = guide) {
+  const { name, type, address } = findStore(storeId)!
   return {
     isPermitManagePay: true,
     fitCompayType: 'CASH',
@@ -40,9 +43,9 @@ export function firmOf(storeId: number, manager = guide) {
     storeAddress: address,
   } as const
 }
-const firm = firmOf(301)
+const firm = firmStaffFields(301)
 const artWorker = { type: 8, postType: 'DELIVERY_CENTER', positionType: 'GZ' } as const
-/** By these the user files and approves expenses. */
+/** The positions in which users file and approve expenses. */
 const positions = {
   operations: { positionId: 2, position: '运营经理' },
   supervisor: { positionId: 3, position: '区域主管' },
@@ -57,7 +60,7 @@ export const people = records((): Person[] => [
     empStructureList: [positions.supervisor],
   }),
   { ...member(weChat('member'), 600, 301, '13800000006', '李业主'), alias: 'member', who: 'member' },
-  // Visitors, one identity a province. They share the number of one user.
+  // Visitors, one for each province. They share one user id, and differ in their WeChat id.
   {
     ...member('20260101chengdu', 1, 301, '', '游客'),
     alias: 'visitor',
@@ -81,7 +84,7 @@ export const people = records((): Person[] => [
     sellerType: 'WORKING_GROUP',
     ...firm,
   }),
-  // Has bound no WeChat identity yet.
+  // This person has not linked a WeChat account.
   {
     ...staff('head', 104, 301, '陈店长', { who: 'store head', ...seller, type: 4, sellerType: 'SUPERVISOR' }),
     openId: '',
@@ -185,7 +188,7 @@ export const people = records((): Person[] => [
     type: 2,
     sellerType: 'SUPERVISOR',
     ...firm,
-    fitCompayType: storeOf(30002)!.pays,
+    fitCompayType: findStore(30002)!.pays,
     mobile: '13700300020',
   }),
   staff('stranger', 115, 301, '外部人员', { who: 'may not use the app', type: 9 }),
@@ -232,8 +235,8 @@ const placerTypes: Partial<Record<OrderPlacer['orderPeopleType'], SellerType>> =
   采购: 'SUPERVISOR',
 }
 
-/** Somebody orders for a decoration company from now on. He signs in with his phone, by its number or a code. */
-export function addPlacer(
+/** Adds an account for a person who orders for a decoration company. The phone number is also the account name. */
+export function addOrderPlacer(
   world: World,
   placer: OrderPlacer,
   company: Partial<User>,
@@ -246,7 +249,7 @@ export function addPlacer(
 }
 
 export const main: Area = server => {
-  /** Who can sign in, for the page that shows the app on a computer. */
+  /** Lists the people who can sign in, for the page that shows the app on a computer. */
   server.app.get('/people', context =>
     context.json(
       people(server.world).flatMap(({ account, alias = account, who, user: { userId, name, mobile } }) =>
@@ -255,7 +258,7 @@ export const main: Area = server => {
     ),
   )
 
-  /** Changes the record of whoever signs in like this, for screens that only somebody else would see. */
+  /** Changes the record of a person, so that a tester can see the screens of other users. */
   server.route('/people/change', { takes: 'json', open: true }, ({ world, json }) => {
     const { login, fields } = json as { login: { name?: string; openId?: string }; fields: Partial<User> }
     const person =
@@ -268,8 +271,8 @@ export const main: Area = server => {
   })
 }
 
-/** The person behind a request's token, or behind the user that its fields name. */
-export const personOf = (
+/** Returns the person with this user id and role, or undefined. */
+export const findUser = (
   world: World,
   { userId, identityType }: Record<'userId' | 'identityType', number | string>,
 ) =>
@@ -277,13 +280,13 @@ export const personOf = (
     ({ user }) => user.userId === Number(userId) && (user.type ?? 6) === Number(identityType),
   )
 
-/** The person who asks. */
+/** Returns the person who has sent the request. */
 export const callerOf = ({ world, session }: Call) =>
   people(world).find(({ openId, user }) => user.userId === 1 && openId === session.openId) ??
-  personOf(world, session) ??
+  findUser(world, session) ??
   refuse('用户不存在！')
 
-/** Whom to call when something is wrong with the own store. */
+/** Phone numbers for help and complaints. The app shows them with the user's own store. */
 export const hotlines: Hotline[] = [
   { name: '成都客服', supportHotline: '028-80000001', type: '1' },
   { name: '投诉建议', supportHotline: '028-80000002', type: '2' },

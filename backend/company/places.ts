@@ -1,7 +1,7 @@
 import { refuse } from '../world'
 import { stores } from './company'
 
-// What the map services know: the stores, and some houses in the same districts.
+// The places that the map services know: the stores, and some houses in the same districts.
 
 export interface Place {
   name: string
@@ -49,7 +49,7 @@ function district(
   return { province, city, county, town, road, longitude, latitude }
 }
 
-const houses = [
+const exampleHouses = [
   ['花园', '小区'],
   ['家园', '小区'],
   ['雅苑', '小区'],
@@ -66,12 +66,12 @@ export const places: Place[] = districts.flatMap(area => {
   const own = stores
     .filter(({ address }) => address.startsWith(start))
     .map(({ name, address }) => ({ name, kind: '门店', address: address.slice(start.length) }))
-  const others = houses.map(([end, kind], index) => ({
+  const others = exampleHouses.map(([end, kind], index) => ({
     name: area.road.slice(0, 2) + end,
     kind,
     address: kind === '公交站' ? '' : `${area.road}${200 + index * 12}号`,
   }))
-  // Around the middle of the district, ever farther away.
+  // Spreads the places of a district in a spiral around its centre.
   return [...own, ...others].map((place, index) => ({
     ...area,
     ...place,
@@ -83,23 +83,23 @@ export const places: Place[] = districts.flatMap(area => {
 export const fullAddress = ({ province, city, county, address }: Place) =>
   (province === city ? '' : province) + city + county + address
 
-/** The places whose name or address holds the words, that the words name, or that are of this kind. */
-export const find = (words: string) =>
+/** Returns the places that match a search by kind, name or address. */
+export const findPlaces = (words: string) =>
   places.filter(
     place =>
       place.kind === words || words.includes(place.name) || (fullAddress(place) + place.name).includes(words),
   )
 
-/** The place whose address a text holds, or any in the district that it names. */
-export function placeOf(text: string) {
+/** Returns the place whose address a text contains, or else any place in the district that the text names. */
+export function findPlaceInText(text: string) {
   const inDistrict = places.filter(({ address, county }) => address && text.includes(county))
   return inDistrict.find(({ address }) => text.includes(address)) ?? inDistrict[0]
 }
 
-/** The places from near to far around a point, which is written as "104.06,30.57". */
-export function around(point: string) {
+/** Returns all places, the nearest first. `point` has a longitude and a latitude, such as "104.06,30.57". */
+export function placesByDistance(point: string) {
   const [longitude = 0, latitude = 0] = point.split(',').map(Number)
-  // Whoever mixes up the two asks about a place outside the country.
+  // Refuses a request that mixes up longitude and latitude: its point is outside China.
   if (!(longitude > 73 && longitude < 136 && latitude > 3 && latitude < 54)) refuse('坐标错误')
   const metres = (place: Place) =>
     Math.hypot((place.longitude - longitude) * 96_000, (place.latitude - latitude) * 111_000)

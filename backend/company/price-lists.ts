@@ -1,28 +1,31 @@
-import type { BranchCompany, Jurisdiction, PricedStore } from '../../src/buying/price-lists'
+import type { BranchCompany, PriceListChoices, PricedStore } from '../../src/buying/price-lists'
 import type { StoreType, User } from '../../src/core/user'
 import { refuse, type Area } from '../world'
-import { companies, storeOf, stores } from './company'
+import { companies, findStore, stores } from './company'
 import { callerOf } from './people'
 
-/** Franchise stores hand out goods by themselves, and one of the company's own. */
-const keepsBooks = (id: number, type: StoreType) => type !== 'ZY' || id === 300
+/** Returns whether a store hands out its goods itself. All franchise stores do, and one store of the company. */
+const handsOutGoods = (id: number, type: StoreType) => type !== 'ZY' || id === 300
 
-/** Region managers, and who works for the whole company, see all branches of their city, everybody else his own. */
-export function companiesInChargeOf(user: User) {
+/**
+ * Returns the branch companies that a user may see. Region managers and staff of the whole company see all branches in
+ * their city, other users only their own.
+ */
+export function visibleBranchCompanies(user: User) {
   const seesCity = user.postType === 'FUNCTIONAL_POSITION' || user.postType === 'MANAGEMENT_POST'
   return companies.filter(({ number, cityId }) =>
     seesCity ? cityId === user.cityId : number === user.number,
   )
 }
 
-/** The stores and decoration companies whose price lists staff may look at. */
+/** Lists the stores and decoration companies whose price lists the user may see. */
 export const main: Area = server =>
   server.route(
     '/app/employee/getJurisdictionList',
     { fields: ['userId', 'identityType', 'visitType', 'structureNumber?', 'storeId?'] },
-    (call): Jurisdiction => {
+    (call): PriceListChoices => {
       const { visitType, structureNumber, storeId = '' } = call.fields
-      const inCharge = companiesInChargeOf(callerOf(call).user)
+      const inCharge = visibleBranchCompanies(callerOf(call).user)
       if (visitType === 'init')
         return {
           structureNameList: inCharge.map(({ number, name }): BranchCompany => ({
@@ -31,7 +34,7 @@ export const main: Area = server =>
           })),
         }
 
-      const number = visitType === 'xz' ? storeOf(storeId)?.company : structureNumber
+      const number = visitType === 'xz' ? findStore(storeId)?.company : structureNumber
       if (!inCharge.some(company => company.number === number)) refuse('您没有查看该公司的权限')
       return {
         storeNameList: stores
@@ -39,7 +42,7 @@ export const main: Area = server =>
           .map(({ id, name, type }): PricedStore => ({
             storeId: id,
             storeName: name,
-            openKeepAccounts: keepsBooks(id, type),
+            openKeepAccounts: handsOutGoods(id, type),
           })),
       }
     },

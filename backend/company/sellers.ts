@@ -1,9 +1,9 @@
-import type { Seller as SentSeller } from '../../src/popups/people/sellers'
+import type { StoreSeller as SentSeller } from '../../src/popups/people/sellers'
 import { pageOf, records, type Area, type World } from '../world'
-import { storeOf } from './company'
+import { findStore } from './company'
 import { people } from './people'
 
-// The sales staff of the stores: those who can sign in here, and colleagues of theirs.
+// The sales staff of the stores: people who can sign in here, and colleagues without an account.
 
 export type Seller = Required<SentSeller>
 
@@ -20,8 +20,8 @@ const colleagues = records(() => [
   seller(1621, '彭程', 20021),
   seller(1631, '蔡文', 20011),
   seller(1641, '田野', 20051),
-  // The showroom's counter account bears the name of the store.
-  seller(14406, storeOf(showroom)!.name, showroom),
+  // The showroom's counter has a seller account that is named after the store.
+  seller(14406, findStore(showroom)!.name, showroom),
   ...['丁一凡', '方志远', '石磊', '白雪', '江涛', '许诺', '严冬', '余晖', '苏晴', '范文', '金鑫', '雷鸣'].map(
     (name, index) => seller(1401 + index, name, showroom),
   ),
@@ -34,7 +34,7 @@ function seller(empId: number, name: string, storeId: number, sellerType = 'SELL
     mobile: `139${String(empId).padStart(8, '0')}`,
     sellerType,
     storeId,
-    storeName: storeOf(storeId)!.name,
+    storeName: findStore(storeId)!.name,
   }
 }
 
@@ -45,7 +45,7 @@ export const sellers = (world: World) => [
   ...colleagues(world),
 ]
 
-const sellersOf = (world: World, storeId = '') =>
+const storeSellers = (world: World, storeId = '') =>
   sellers(world).filter(one => one.storeId === Number(storeId))
 
 export const main: Area = server => {
@@ -53,7 +53,7 @@ export const main: Area = server => {
   server.route(
     '/app/employee/getSellerInByStoreId',
     { fields: [...person, 'storeId'] },
-    ({ world, fields }) => sellersOf(world, fields.storeId),
+    ({ world, fields }) => storeSellers(world, fields.storeId),
   )
 
   server.route(
@@ -61,7 +61,7 @@ export const main: Area = server => {
     { fields: [...person, 'keywords', 'appIdentityType', 'storeId', 'page', 'size'] },
     ({ world, fields }) => {
       const { keywords = '', storeId } = fields
-      const found = sellersOf(world, storeId).filter(({ name, mobile }) =>
+      const found = storeSellers(world, storeId).filter(({ name, mobile }) =>
         `${name} ${mobile}`.includes(keywords),
       )
       return pageOf(found, fields, 'pages')

@@ -4,9 +4,9 @@ import type { World } from '../world'
 import { artLines } from './effects'
 import { people } from './people'
 
-// Who works on art-paint orders.
+// The workers and dispatchers for art-paint orders.
 
-/** Who hands them out. Not all of them use the app. */
+/** Returns the dispatchers, who send workers to orders. Not all of them have an account. */
 export const dispatchers = (world: World) => [
   ...people(world)
     .filter(({ user }) => user.positionType === 'JFZX_DDY')
@@ -14,8 +14,8 @@ export const dispatchers = (world: World) => [
   { id: 1501, name: '周调度', mobile: '13900001501' },
 ]
 
-/** Who works on a line. The first has its seeds. */
-const crews: Record<ArtLine, number[]> = {
+/** The ids of the workers for each product line. The first one works on most example orders. */
+const workerIdsByLine: Record<ArtLine, number[]> = {
   MV: [121, 1511, 1513],
   QDR: [121, 1511],
   SN: [122, 1512, 1513],
@@ -28,14 +28,14 @@ const worker = (id: number, name: string, workerGroupId: number, groupLeader = f
   id,
   name,
   mobile: `139${String(id).padStart(8, '0')}`,
-  companyFlags: artLines.filter(line => crews[line].includes(id)).join(),
+  companyFlags: artLines.filter(line => workerIdsByLine[line].includes(id)).join(),
   workerGroupId,
   workerGroupName: { 51: '涂装一组', 52: '墙绘组', 53: '匠心外包' }[workerGroupId],
   groupType: workerGroupId === 53 ? '外包公司' : '自建',
   groupLeader,
 })
 
-/** Two of them can sign in. */
+/** All workers for art paint. The first two have an account. */
 export const artWorkers: (ArtWorker & { id: number })[] = [
   worker(121, '方师傅', 51, true),
   worker(122, '柳画师', 52, true),
@@ -44,10 +44,10 @@ export const artWorkers: (ArtWorker & { id: number })[] = [
   worker(1513, '高师傅', 53),
 ]
 
-export const workersFor = (line: ArtLine) => artWorkers.filter(({ id }) => crews[line].includes(id))
+export const workersForLine = (line: ArtLine) => artWorkers.filter(({ id }) => workerIdsByLine[line].includes(id))
 
-/** Workers as the records of what was done name them; the group is that of the first. */
-export function namedWorkers(...workers: ArtWorker[]) {
+/** Returns the fields by which a work record names its workers. The group is that of the first worker. */
+export function recordedWorkerFields(...workers: ArtWorker[]) {
   const [{ workerGroupId, workerGroupName } = {}] = workers
   return {
     workerGroupId,
@@ -58,4 +58,4 @@ export function namedWorkers(...workers: ArtWorker[]) {
   }
 }
 
-export const firstWorkerFor = (line: ArtLine) => namedWorkers(workersFor(line)[0]!)
+export const firstWorkerFields = (line: ArtLine) => recordedWorkerFields(workersForLine(line)[0]!)

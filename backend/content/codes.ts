@@ -1,10 +1,10 @@
-import { sendDrawing, wholeAddress } from '../drawings'
+import { sendDrawing, fullUrl } from '../drawings'
 import { callerOf } from '../company/people'
 import type { Area } from '../world'
 
-// Codes to scan: that of a seller leads a customer to his registration, others to an account of WeChat.
+// QR codes. A seller's code opens the registration for customers; the others open an account of WeChat.
 
-export async function drawCode(text: string) {
+export async function drawQrCode(text: string) {
   const [{ h }, { renderToString }, { QrcodeSvg }] = await Promise.all([
     import('vue'),
     import('vue/server-renderer'),
@@ -13,25 +13,25 @@ export async function drawCode(text: string) {
   return renderToString(h(QrcodeSvg, { value: text, level: 'M', margin: 2, size: 600 }))
 }
 
-/** The address of a picture with this code. */
-export const codePicture = (text: string) => wholeAddress(`codes/${encodeURIComponent(text)}.svg`)
+/** Returns the address of a picture of this QR code. */
+export const qrCodeUrl = (text: string) => fullUrl(`codes/${encodeURIComponent(text)}.svg`)
 
 export const main: Area = server => {
   server.app.get('/codes/:file{.+\\.svg}', async context =>
-    sendDrawing(context, await drawCode(context.req.param('file').slice(0, -4))),
+    sendDrawing(context, await drawQrCode(context.req.param('file').slice(0, -4))),
   )
 
   server.route('/app/employee/get/sellerQRcode', { fields: ['userId', 'identityType'] }, call => {
     const { user, account } = callerOf(call)
     const isMade = account !== 'subsidy'
-    return isMade ? codePicture(`http://backstage/qrcode/register/${user.userId}/SELLER`) : null
+    return isMade ? qrCodeUrl(`http://backstage/qrcode/register/${user.userId}/SELLER`) : null
   })
 }
 
-/** What to tap in the chat of the service account, by who the user is. */
+/** The menu entry to tap in the chat of the company's WeChat account, by kind of user. */
 const menus = { owner: '业主注册', member: '会员注册', employee: '员工注册' }
 
-const chat = (
+const drawChat = (
   chosen: string,
 ) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 240 240" width="480" height="480" font-family="sans-serif" font-size="14" text-anchor="middle">
 <path fill="#ededed" d="M0 0h240v240H0z"/><path fill="#f7f7f7" d="M0 0h240v34H0zM0 202h240v38H0z"/><text x="120" y="22">Quendry服务号</text>
@@ -52,11 +52,11 @@ ${Object.values(menus)
 export const services: Area = server => {
   server.app.get('/storage/app/images/serviceAccount/:file{(?:code|test-code)\\.png}', async context => {
     const account = context.req.param('file') === 'code.png' ? 'quendry' : 'quendry-test'
-    return sendDrawing(context, await drawCode(`http://weixin.qq.com/r/${account}`))
+    return sendDrawing(context, await drawQrCode(`http://weixin.qq.com/r/${account}`))
   })
 
   server.app.get('/storage/app/images/serviceAccount/:file{(?:owner|member|employee)\\.png}', context => {
     const who = context.req.param('file').slice(0, -4) as keyof typeof menus
-    return sendDrawing(context, chat(menus[who]))
+    return sendDrawing(context, drawChat(menus[who]))
   })
 }

@@ -2,7 +2,8 @@ import { sendDrawing } from '../drawings'
 import { scenes } from '../home/banners'
 import type { Area } from '../world'
 
-// The pictures of articles, drawn by their file name: school-58.jpg for the card, school-58-1.jpg and so on in the text.
+// Draws the pictures of articles. `school-58.jpg` is the cover of article 58, `school-58-1.jpg` the first picture in
+// its text.
 
 type Step = [scene: keyof typeof scenes, words: string]
 
@@ -19,19 +20,19 @@ const returns: Step[] = [
   ['roller', '已调色，或已开封'],
   ['form', '门店验货后，原路退款'],
 ]
-/** Articles whose own words say what a picture shows. */
-const inWords = [53, 54, 61, 62, 63, 64, 65]
+/** The pictures of these articles have no caption, because the text of the article explains them. */
+const articlesWithoutCaptions = [53, 54, 61, 62, 63, 64, 65]
 
 const paints = ['#5f8f86', '#e0795b', '#9b8fc4', '#d99a2b', '#4f97c9']
 
-/** One that is animated sways. */
+/** Moves an animated picture from side to side. */
 const sway =
   '<animateTransform attributeName="transform" type="translate" values="0 0;-14 0;0 0" dur="2s" repeatCount="indefinite"/>'
 
 export function articlePicture(article: number, number = 0, isAnimated = false) {
   const [scene, words] =
     (article === 3 && returns[number - 1]) || steps[(article + number + 2) % steps.length]!
-  const hasWords = !inWords.includes(article)
+  const hasWords = !articlesWithoutCaptions.includes(article)
   const paint = paints[(article + Math.floor(number / steps.length)) % paints.length]!
   const text = number
     ? `<text x="410" y="62" font-size="26" font-weight="700" fill="${paint}">${number}</text><text x="410" y="336" font-size="22" fill="#3b4048">${words}</text>`

@@ -1,18 +1,19 @@
-import { onServices } from '../drawings'
+import { servicesUrl } from '../drawings'
 import { askWeChat } from '../wechat'
 import { records, refuse, type Area, type World } from '../world'
 import video from './training.mp4?inline'
 
-// Training videos. Some lie in the company's WeChat account, whose secret must not be in the app: so the app asks the
-// company's server, which signs in and passes on. With these settings it asks the real WeChat.
+// Training videos. Some are in the company's WeChat account, whose secret must not be in the app. So the app asks the
+// company's server, and this server asks WeChat. Set WECHAT_API, WECHAT_APP_ID and WECHAT_SECRET to ask the real
+// WeChat.
 
 const { WECHAT_APP_ID: appid = 'wx-example', WECHAT_SECRET: secret = 'example' } = process.env
 
-const signIn = records(() => ({ token: '', ends: 0 }))
+const keptToken = records(() => ({ token: '', ends: 0 }))
 
-/** The token serves for two hours; WeChat gives out few a day. */
-async function token(world: World) {
-  const kept = signIn(world)
+/** Returns the token for WeChat. It is valid for two hours and kept, because WeChat gives out only a few a day. */
+async function weChatToken(world: World) {
+  const kept = keptToken(world)
   const now = world.now().getTime()
   if (now < kept.ends) return kept.token
   const query = { grant_type: 'client_credential', appid, secret }
@@ -28,19 +29,19 @@ export const main: Area = server => {
   server.route('/videos/list', {}, async ({ world }) =>
     askWeChat(
       'cgi-bin/material/batchget_material',
-      { access_token: await token(world) },
+      { access_token: await weChatToken(world) },
       { type: 'video', offset: 0, count: 20 },
     ),
   )
   server.route('/videos/address', { fields: ['media_id'] }, async ({ world, fields: { media_id } }) =>
-    askWeChat('cgi-bin/material/get_material', { access_token: await token(world) }, { media_id }),
+    askWeChat('cgi-bin/material/get_material', { access_token: await weChatToken(world) }, { media_id }),
   )
 }
 
-// What WeChat and the company's storage hold
+// The videos at WeChat and on the company's file server
 
-const cover = (article: number) => onServices(`/storage/cms/images/school-${article}.jpg`)
-const source = () => onServices('/storage/videos/training.mp4')
+const cover = (article: number) => servicesUrl(`/storage/cms/images/school-${article}.jpg`)
+const source = () => servicesUrl('/storage/videos/training.mp4')
 
 const materials = () => [
   { media_id: 'paint-1', name: '净味漆滚涂示范', size: '38.2MB', cover_url: cover(62) },
@@ -48,7 +49,7 @@ const materials = () => [
   { media_id: 'art-1', name: '艺术漆纹理手法', size: '120.4MB', cover_url: cover(63) },
 ]
 
-const shown: [type: string, title: string, size?: string][] = [
+const trainingVideos: [type: string, title: string, size?: string][] = [
   ['涂料施工', '内墙漆施工全流程', '899.3MB'],
   ['涂料施工', '旧墙翻新怎么做', '96MB'],
   ['艺术漆', '艺术漆批刮手法', '214.5MB'],
@@ -56,10 +57,10 @@ const shown: [type: string, title: string, size?: string][] = [
   ['找平基材', '石膏找平与阴阳角', '148MB'],
 ]
 
-/** What staff keep on the content server. */
-export const catalogue = () => ({
-  typeList: ['全部', ...new Set(shown.map(([type]) => type))],
-  videoList: shown.map(([type, title, videoSize], index) => ({
+/** Returns the list of videos that staff keep on the content server. */
+export const trainingCatalogue = () => ({
+  typeList: ['全部', ...new Set(trainingVideos.map(([type]) => type))],
+  videoList: trainingVideos.map(([type, title, videoSize], index) => ({
     id: String(index + 1),
     type,
     title,

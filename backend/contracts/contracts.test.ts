@@ -14,7 +14,9 @@ function signedIn(userId: number, identityType: number) {
   const contract = async (contractId: string): Promise<SentContract> =>
     (await ask('/app/engineering/contract/detail', { contractId })).content
 
-  /** Ships goods to a warehouse's counter, without freight; `paid` is what the contract's money pays. */
+  /**
+   * Orders a shipment that the customer collects at a warehouse. `paid` is what the contract's advance payment covers.
+   */
   function ship(
     customerId: number,
     contractId: string,
@@ -78,7 +80,7 @@ test('a shipment takes goods, a turn and money from its contract, and its cancel
 
 test('a shipment that reaches a lower price for all that was taken brings money back', async () => {
   const { ship, contract } = signedIn(102, 2)
-  // 190 were taken for 32.4 each; 200 and more cost 10 less.
+  // 190 pieces were taken at 32.4 each. Above 200, all pieces cost 10 less.
   const due = 210 * 22.4 - 190 * 32.4
   const { content } = await ship(102, 'GC2026005', { 2005: '20' }, 20 * 32.4 - due, 0)
   expect(content).toMatchObject({ isPayUp: true, amountPayable: 0 })

@@ -1,22 +1,22 @@
 import type { ContractEvent, ContractStatus } from '../../src/contracts/contract'
-import type { ContractLine } from '../../src/orders/order'
+import type { ContractGoodsPrice } from '../../src/orders/order'
 import { findGoods, yuan } from '../company/catalogue'
-import type { PricedLine } from '../orders/order'
+import type { PricedOrderLine } from '../orders/order'
 import { sellers } from '../company/sellers'
 import { records, refuse, type Session, type World } from '../world'
 
-// Contracts for building projects: what was agreed. What was shipped of it follows from the orders.
+// Contracts for building projects (大宗合同), as they were agreed. What was shipped is calculated from the orders.
 
 export interface AgreedGoods {
   id: number
   price: number
   quantity: number
-  /** Added later. */
+  /** The quantity that was added to the contract later. */
   replenished?: number
-  /** Levelling goods are shipped from this quantity on. */
+  /** The smallest quantity in a shipment. Only levelling goods have one. */
   minimum?: number
   isPresale?: boolean
-  /** What each piece costs less, once more than so many of them were taken. */
+  /** Lower prices for larger quantities: above this total quantity, every piece costs so much less. */
   tiers?: [above: number, less: number][]
 }
 
@@ -29,25 +29,28 @@ export interface Contract {
   /** The customer manager. */
   sellerId: number
   storeId: number
-  /** All addresses of the customer are building sites. */
+  /** Goods can be shipped to all addresses of the customer. */
   hasSites?: boolean
-  /** Days from now. */
+  /**
+   * The first valid day, counted from today; negative in the past. `validTo` and `pickUpTo` are counted in the same
+   * way.
+   */
   validFrom?: number
   validTo?: number
   pickUpTo?: number
-  /** How many there may be: brought, collected at a store, and at a warehouse. */
+  /** How many shipments the contract allows for each way of delivery. */
   shipments: { delivered: number; fromStore: number; fromWarehouse: number }
-  /** What a shipment takes at least. */
+  /** The smallest quantity of a whole shipment. */
   minQty: number
   goods: AgreedGoods[]
-  /** Paid in advance. */
+  /** The advance payments. */
   paid: { amount: number; daysAgo: number; type: string; bank: string }[]
   events: ContractEvent[]
 }
 
 const day = 24 * 3600_000
 
-type Deal = [
+type ExampleContract = [
   status: ContractStatus,
   contractName: string,
   customer: Session,
@@ -67,18 +70,18 @@ const putty = (quantity: number, minimum = 50) => ({ id: 2008, quantity, minimum
 const paint = (quantity: number) => ({ id: 1027, quantity })
 const facade = (quantity: number) => ({ id: 1018, quantity, isPresale: true })
 
-const paidIn = (...amounts: number[]): Contract['paid'] =>
+const advancePayments = (...amounts: number[]): Contract['paid'] =>
   amounts.map((amount, place) => ({ amount, daysAgo: 55 - place, type: '预收款', bank: '工商银行' }))
 
-/** Their numbers are those of the orders that have shipped something. */
-const deals: Record<string, Deal> = {
-  // Of a store that decorates homes, and of a franchise store.
+/** Example contracts, by number. Some example orders name these numbers. */
+const exampleContracts: Record<string, ExampleContract> = {
+  // Contracts of a home-decoration store and of a franchise store.
   GC2026020: [
     '生效',
     '宏景集团办公楼',
     largeFirm,
     [putty(300), paint(120)],
-    { sellerId: 120, storeId: 20021, paid: paidIn(6000) },
+    { sellerId: 120, storeId: 20021, paid: advancePayments(6000) },
   ],
   GC2026019: ['生效', '龙泉驿民宿', woman, [gypsum(260), paint(60)], { sellerId: 119, storeId: 20011 }],
   GC2026018: [
@@ -89,10 +92,10 @@ const deals: Record<string, Deal> = {
     { validFrom: undefined, validTo: undefined },
   ],
   GC2026017: ['待审核', '天府花园二期', member, [gypsum(300), facade(40)]],
-  GC2026016: ['待审核', '晨光设计中心', firm, [putty(500), paint(60)], { paid: paidIn(8000) }],
+  GC2026016: ['待审核', '晨光设计中心', firm, [putty(500), paint(60)], { paid: advancePayments(8000) }],
   GC2026015: ['待审核', '东大街商铺', woman, [paint(80)], { sellerId: 116, storeId: 297 }],
   GC2026014: ['驳回', '益州名邸9栋', designer, [gypsum(150)]],
-  // Every kind of goods, for three building sites.
+  // A contract with every kind of goods, and with several delivery addresses.
   GC2026002: [
     '生效',
     '天府花园一期',
@@ -105,25 +108,25 @@ const deals: Record<string, Deal> = {
     '益州名邸8栋',
     designer,
     [gypsum(600, 20), putty(300, 20)],
-    { paid: paidIn(12000, 5000) },
+    { paid: advancePayments(12000, 5000) },
   ],
-  // One shipment is left.
+  // Only one shipment is left.
   GC2026003: [
     '生效',
     '东大街30号',
     woman,
     [paint(200), { id: 1033, quantity: 120 }],
-    { shipments: { delivered: 2, fromStore: 0, fromWarehouse: 0 }, paid: paidIn(20000) },
+    { shipments: { delivered: 2, fromStore: 0, fromWarehouse: 0 }, paid: advancePayments(20000) },
   ],
-  // What was paid in doesn't last for the next shipment.
+  // The advance payment is too small for the next shipment.
   GC2026004: [
     '生效',
     '晨光装饰办公楼',
     firm,
     [{ ...putty(800), replenished: 50 }, paint(150)],
-    { paid: paidIn(4500) },
+    { paid: advancePayments(4500) },
   ],
-  // A few more, and all of them cost less: the next shipment brings money back.
+  // The next shipment reaches a lower price for all pieces, so the customer gets money back.
   GC2026005: [
     '生效',
     '晨光公寓改造',
@@ -156,8 +159,8 @@ const deals: Record<string, Deal> = {
   GC2026013: ['作废', '建设路餐厅', woman, [paint(25)]],
 }
 
-/** What has become of a contract on the way to its state. */
-function firstEvents(world: World, status: ContractStatus, sellerId: number): ContractEvent[] {
+/** Returns the events that led to the present status of an example contract. */
+function exampleEvents(world: World, status: ContractStatus, sellerId: number): ContractEvent[] {
   const seller = sellers(world).find(({ empId }) => empId === sellerId)!.name
   const event = (daysAgo: number, operationerName: string, changeTypeStr: string, remarks?: string) => ({
     operationTime: world.now().getTime() - daysAgo * day,
@@ -176,7 +179,7 @@ function firstEvents(world: World, status: ContractStatus, sellerId: number): Co
 }
 
 export const contracts = records((world): Contract[] =>
-  Object.entries(deals).map(([contractNumber, [status, contractName, customer, goods, more]]) => ({
+  Object.entries(exampleContracts).map(([contractNumber, [status, contractName, customer, goods, more]]) => ({
     id: 9000 + Number(contractNumber.slice(-3)),
     contractNumber,
     contractName,
@@ -192,40 +195,43 @@ export const contracts = records((world): Contract[] =>
     paid: [],
     ...more,
     goods: goods.map(one => ({ ...one, price: yuan(findGoods(world, one.id).price * 0.9) })),
-    events: firstEvents(world, status, more?.sellerId ?? 100),
+    events: exampleEvents(world, status, more?.sellerId ?? 100),
   })),
 )
 
-/** Whoever opens a contract from an order knows its number, and no id. */
+/** Returns a contract by its id or its number. Screens of orders know only the number. */
 export const findContract = (world: World, idOrNumber?: number | string) =>
   contracts(world).find(({ id, contractNumber }) =>
     [String(id), contractNumber].includes(String(idOrNumber)),
   ) ?? refuse('合同不存在！')
 
-const agreed = (contract: Contract | undefined, id: number | string) =>
+const findAgreedGoods = (contract: Contract | undefined, id: number | string) =>
   contract?.goods.find(goods => goods.id === Number(id))
 
-/** The step that a quantity reaches: what each piece costs less with it. */
-export const reductionFor = ({ tiers = [] }: AgreedGoods, quantity: number) =>
+/** Returns how much less each piece costs at this total quantity. */
+export const priceReduction = ({ tiers = [] }: AgreedGoods, quantity: number) =>
   tiers.findLast(([above]) => quantity > above)?.[1] ?? 0
 
-/** Goods of a contract cost what was agreed, any others what they cost elsewhere. */
-export function atAgreedPrice(contract: Contract | undefined, line: PricedLine): PricedLine {
-  const price = agreed(contract, line.id)?.price
+/** Returns the line with the price that the contract agrees. Other goods keep their price. */
+export function withAgreedPrice(contract: Contract | undefined, line: PricedOrderLine): PricedOrderLine {
+  const price = findAgreedGoods(contract, line.id)?.price
   return price ? { ...line, retailPrice: price, vipPrice: price, purchasePrice: price, isAgreed: true } : line
 }
 
-/** What goods come to with those shipped now, when so many were taken before. Returned ones count below zero. */
-export function contractLine(
+/**
+ * Returns the price of contract goods in a shipment, when `before` pieces were already taken. A return has a negative
+ * `shippingQty`.
+ */
+export function contractGoodsPrice(
   world: World,
   contract: Contract,
   id: number | string,
   before: number,
   shippingQty: number,
-): ContractLine {
-  const goods = agreed(contract, id) ?? refuse('合同中没有该商品！')
+): ContractGoodsPrice {
+  const goods = findAgreedGoods(contract, id) ?? refuse('合同中没有该商品！')
   const { name: skuName, sku } = findGoods(world, id)
-  const priceFor = (quantity: number) => yuan(goods.price - reductionFor(goods, quantity))
+  const priceFor = (quantity: number) => yuan(goods.price - priceReduction(goods, quantity))
   const totalShippingQty = before + shippingQty
   const settlementPrice = priceFor(totalShippingQty)
   const totalSettlementPrice = yuan(totalShippingQty * settlementPrice)

@@ -10,28 +10,31 @@ import type {
 } from '../../src/contracts/contract'
 import { addressesOf } from '../address/addresses'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
-import { cities, companyOf, storeOf } from '../company/company'
-import { pictureOf } from '../drawings'
+import { cities, findBranchCompany, findStore } from '../company/company'
+import { drawingUrl } from '../drawings'
 import { isStoreStaff } from '../cart/material-list'
-import { namedPerson } from '../orders/records'
+import { personContact } from '../orders/records'
 import { orderStatusTexts } from '../orders/texts'
-import { freightOf, orders } from '../orders/orders'
+import { freightTotal, orders } from '../orders/orders'
 import type { Order } from '../orders/order'
 import { callerOf } from '../company/people'
-import { returnedOf, returnsOf, statusTexts, takenOf } from '../orders/returns'
+import { returnedUnits, returnsOf, returnStatusTexts, unitsTakenOfContract } from '../orders/returns'
 import { sellers } from '../company/sellers'
 import { pageOf, refuse, type Area, type Call, type World } from '../world'
-import { contracts, findContract, reductionFor, type AgreedGoods, type Contract } from './contracts'
+import { contracts, findContract, priceReduction, type AgreedGoods, type Contract } from './contracts'
 
-// Contracts as their customers, their sellers and their approver see them.
+// Lists and details of contracts, for customers, sellers and the approver.
 
-/** The store manager passes or rejects what sellers hand in. */
+/** The store manager, who approves or rejects the contracts of the sellers. */
 const approverId = 105
 
 const isApprover = ({ session }: Call) => session.userId === approverId && isStoreStaff(session)
 
-/** Customers see their own contracts, staff those of their store, the approver all that were handed in. */
-function visible(call: Call): (contract: Contract) => boolean {
+/**
+ * Returns a function that tells whether the user may see a contract. Customers see their own contracts, staff those of
+ * their store, and the approver all that were submitted.
+ */
+function isVisibleTo(call: Call): (contract: Contract) => boolean {
   const { session } = call
   if (isApprover(call)) return ({ status }) => status !== '新增'
   if (isStoreStaff(session)) return ({ storeId }) => storeId === callerOf(call).user.storeId
@@ -39,16 +42,16 @@ function visible(call: Call): (contract: Contract) => boolean {
     customer.userId === session.userId && customer.identityType === session.identityType
 }
 
-/** The contract that a request names by its id or its number. */
-export function contractFor(call: Call, idOrNumber?: number | string) {
+/** Returns a contract by its id or number. Refuses the request if the user may not see it. */
+export function findVisibleContract(call: Call, idOrNumber?: number | string) {
   const contract = findContract(call.world, idOrNumber)
-  return visible(call)(contract) ? contract : refuse('无权查看该合同！')
+  return isVisibleTo(call)(contract) ? contract : refuse('无权查看该合同！')
 }
 
 const ended: Contract['status'][] = ['失效', '作废', '结案', '过期']
 
-/** The contracts behind each code that a list is asked with. */
-const listed: Record<string, (contract: Contract) => boolean> = {
+/** The contracts that the list shows for each code in the request's `status`. */
+const statusFilters: Record<string, (contract: Contract) => boolean> = {
   ALL: () => true,
   STUDY_OUT: ({ status }) => status === '新增',
   SUBMIT: ({ status }) => status === '待审核',
@@ -62,9 +65,9 @@ const day = 24 * 3600_000
 const inDays = (world: World, days?: number) =>
   days === undefined ? undefined : world.now().getTime() + days * day
 
-function facts(world: World, contract: Contract): ListedContract {
+function listedContract(world: World, contract: Contract): ListedContract {
   const { customer } = contract
-  const { name, storeName } = namedPerson(world, customer)
+  const { name, storeName } = personContact(world, customer)
   return {
     id: contract.id,
     contractNumber: contract.contractNumber,
@@ -74,29 +77,29 @@ function facts(world: World, contract: Contract): ListedContract {
     contractStartTime: inDays(world, contract.validFrom),
     contractEndTime: inDays(world, contract.validTo),
     partyBName: customer.identityType === 2 ? storeName : name,
-    storeName: storeOf(contract.storeId)!.name,
+    storeName: findStore(contract.storeId)!.name,
     empName: sellers(world).find(({ empId }) => empId === contract.sellerId)?.name,
   }
 }
 
-// What was shipped
+// Shipments
 
 const shipmentsOf = (world: World, { contractNumber }: Contract) =>
   orders(world).filter(order => order.contractNumber === contractNumber)
 
 const isLive = ({ status }: { status: string }) => status !== 'CANCELED'
 
-const goodsCost = ({ total, costs }: Order) => yuan(total - freightOf(costs))
+const goodsCost = ({ total, costs }: Order) => yuan(total - freightTotal(costs))
 
-export function goodsOf(world: World, contract: Contract, agreed: AgreedGoods): ContractGoods {
+export function contractGoods(world: World, contract: Contract, agreed: AgreedGoods): ContractGoods {
   const { id, quantity, replenished = 0 } = agreed
   const { goodsStatus, coverImageUri, ...goods } = goodsFields(findGoods(world, id))
   const lines = shipmentsOf(world, contract).flatMap(order =>
     order.lines
       .filter(line => line.isAgreed && line.id === id)
-      .map(line => (isLive(order) ? returnedOf(world, line) : line.goodsQty)),
+      .map(line => (isLive(order) ? returnedUnits(world, line) : line.goodsQty)),
   )
-  const shippedQty = takenOf(world, contract.contractNumber, id)
+  const shippedQty = unitsTakenOfContract(world, contract.contractNumber, id)
   return {
     gid: id,
     sku: goods.sku,
@@ -106,7 +109,7 @@ export function goodsOf(world: World, contract: Contract, agreed: AgreedGoods): 
     picture: coverImageUri,
     retailPrice: agreed.price,
     discountType: agreed.tiers && 'SUB',
-    subPrice: agreed.tiers && reductionFor(agreed, shippedQty),
+    subPrice: agreed.tiers && priceReduction(agreed, shippedQty),
     goodsStatus,
     isDelist: goodsStatus !== 0,
     goodsStauts: [0, undefined, 1][goodsStatus],
@@ -121,7 +124,7 @@ export function goodsOf(world: World, contract: Contract, agreed: AgreedGoods): 
   }
 }
 
-function promotionOf(agreed: AgreedGoods, goods: ContractGoods): ContractPromotion[] {
+function contractPromotions(agreed: AgreedGoods, goods: ContractGoods): ContractPromotion[] {
   const { tiers, price, quantity, replenished = 0 } = agreed
   if (!tiers) return []
   return [
@@ -145,31 +148,33 @@ function promotionOf(agreed: AgreedGoods, goods: ContractGoods): ContractPromoti
   ]
 }
 
-/** Presale goods are shipped without being counted. */
+/** Returns whether a shipment counts towards the number that the contract allows. Presale goods don't count. */
 const isCounted = (contract: Contract, { lines }: Order) =>
   !lines.some(({ id }) => contract.goods.some(goods => goods.id === id && goods.isPresale))
 
 type ShipmentKind = 'delivered' | 'fromStore' | 'fromWarehouse'
 
-const kindOf = (way?: string): ShipmentKind =>
+const shipmentKind = (way?: string): ShipmentKind =>
   way === 'SELF_TAKE' ? 'fromStore' : way === 'STOREHOUSE_SELF' ? 'fromWarehouse' : 'delivered'
 
-/** How many shipments of a kind the contract still has. */
+/** Returns how many shipments of this kind the contract still allows. */
 function shipmentsLeft(world: World, contract: Contract, kind: ShipmentKind) {
   const made = shipmentsOf(world, contract)
     .filter(order => isLive(order) && isCounted(contract, order))
-    .filter(({ delivery }) => kindOf(delivery.deliveryType) === kind)
+    .filter(({ delivery }) => shipmentKind(delivery.deliveryType) === kind)
   return contract.shipments[kind] - made.length
 }
 
 /** Refuses a way of delivery for which the contract has no shipment left. */
 export function checkShipmentsLeft(world: World, contractId: string | undefined, deliveryType?: string) {
-  if (contractId && shipmentsLeft(world, findContract(world, contractId), kindOf(deliveryType)) < 1)
+  if (contractId && shipmentsLeft(world, findContract(world, contractId), shipmentKind(deliveryType)) < 1)
     refuse('该合同此配送方式的剩余次数为0，请更换配送方式！')
 }
 
-/** What shipments have taken of the money paid in, and what was paid for their goods besides. */
-function spentOf(world: World, contract: Contract) {
+/**
+ * Returns how much of the advance payment the shipments have used, and how much was paid for their goods in other ways.
+ */
+function shipmentPayments(world: World, contract: Contract) {
   const live = shipmentsOf(world, contract).filter(isLive)
   const paid = ({ payments }: Order, isPaidIn: boolean) =>
     sum(
@@ -179,25 +184,25 @@ function spentOf(world: World, contract: Contract) {
     )
   return {
     shippedAmount: sum(live.map(order => paid(order, true))),
-    // The freight is no part of what the contract costs.
-    onlinePay: sum(live.map(order => Math.max(0, yuan(paid(order, false) - freightOf(order.costs))))),
+    // The freight isn't part of the contract's price.
+    onlinePay: sum(live.map(order => Math.max(0, yuan(paid(order, false) - freightTotal(order.costs))))),
   } satisfies Partial<SentContract>
 }
 
-/** What the goods shipped have cost, without those that came back. */
-function shippedWorth(world: World, contract: Contract) {
+/** Returns the cost of all shipped goods, without the goods that were returned. */
+function shippedGoodsCost(world: World, contract: Contract) {
   const shipments = shipmentsOf(world, contract).filter(isLive)
   const returns = returnsOf(world, shipments).filter(isLive)
   return sum([...shipments.map(goodsCost), ...returns.map(({ money }) => -money)])
 }
 
-const paidInto = ({ paid }: Contract) => sum(paid.map(({ amount }) => amount))
+const totalAdvance = ({ paid }: Contract) => sum(paid.map(({ amount }) => amount))
 
-/** What is left of the money paid in. */
+/** Returns what is left of the advance payment. */
 export const contractBalance = (world: World, contract: Contract) =>
-  yuan(paidInto(contract) - spentOf(world, contract).shippedAmount)
+  yuan(totalAdvance(contract) - shipmentPayments(world, contract).shippedAmount)
 
-function historyOf(world: World, contract: Contract): ContractShipment[] {
+function shipmentHistory(world: World, contract: Contract): ContractShipment[] {
   const shipments = shipmentsOf(world, contract)
   const entry = (orderNumber: string, orderTime: number, orderTotalPrice: number, orderStatus: string) =>
     ({ orderNumber, orderTime, orderTotalPrice, orderStatus }) satisfies ContractShipment
@@ -206,15 +211,15 @@ function historyOf(world: World, contract: Contract): ContractShipment[] {
       entry(order.orderNumber, order.placedAt, goodsCost(order), orderStatusTexts[order.status]),
     ),
     ...returnsOf(world, shipments).map(one =>
-      entry(one.returnNumber, Date.parse(one.createTime), -one.money, statusTexts[one.status]),
+      entry(one.returnNumber, Date.parse(one.createTime), -one.money, returnStatusTexts[one.status]),
     ),
   ].toSorted((one, other) => other.orderTime - one.orderTime)
 }
 
-// The whole record
+// Contract details
 
-function placesOf(world: World, { customer, hasSites }: Contract) {
-  const { name, mobile } = namedPerson(world, customer)
+function deliveryPlaces(world: World, { customer, hasSites }: Contract) {
+  const { name, mobile } = personContact(world, customer)
   const region = { deliveryProvince: '四川省', deliveryCity: '成都市' }
   const site = { ...region, deliveryCounty: '武侯区', deliveryStreet: '桂溪街道' }
   const whole = { ...site, residenceName: '天府花园', detailedAddress: '工地东门', estateInfo: '3栋' }
@@ -238,17 +243,17 @@ function placesOf(world: World, { customer, hasSites }: Contract) {
   } satisfies Partial<SentContract>
 }
 
-function record({ world, session }: Call, contract: Contract): SentContract {
+function contractDetail({ world, session }: Call, contract: Contract): SentContract {
   const { customer } = contract
-  const { name, mobile, storeName } = namedPerson(world, customer)
-  const store = storeOf(contract.storeId)!
-  const company = companyOf(store.company)
-  const goods = contract.goods.map(one => goodsOf(world, contract, one))
+  const { name, mobile, storeName } = personContact(world, customer)
+  const store = findStore(contract.storeId)!
+  const company = findBranchCompany(store.company)
+  const goods = contract.goods.map(one => contractGoods(world, contract, one))
   const total = (field: 'initQty' | 'replacementQty' | 'shippedQty' | 'returnQty' | 'remainQty') =>
     sum(goods.map(one => one[field]))
-  const places = placesOf(world, contract)
+  const places = deliveryPlaces(world, contract)
   return {
-    ...facts(world, contract),
+    ...listedContract(world, contract),
     ...places,
     deliveryNum: contract.shipments.delivered,
     surplusDeliveryNum: shipmentsLeft(world, contract, 'delivered'),
@@ -256,16 +261,16 @@ function record({ world, session }: Call, contract: Contract): SentContract {
     surplusSelfTakeNum: shipmentsLeft(world, contract, 'fromStore'),
     storehouseSelfNum: contract.shipments.fromWarehouse,
     surplusStorehouseSelfNum: shipmentsLeft(world, contract, 'fromWarehouse'),
-    ...spentOf(world, contract),
+    ...shipmentPayments(world, contract),
     caseNumber: `BA${contract.contractNumber.slice(2)}`,
     remarks: contract.status === '生效' ? '出货前一天请与工地联系' : undefined,
     constructionSize: total('initQty') * 4,
     minQty: contract.minQty,
-    contractPhotos: ['合同首页', '合同签章'].map(text => pictureOf('card', 'c9b79c', text)).join(),
+    contractPhotos: ['合同首页', '合同签章'].map(text => drawingUrl('card', 'c9b79c', text)).join(),
     partyAName: company.name,
     partyAMobile: store.phone,
     partyAAddress: store.address,
-    // The project's office: his own phone is his seller's business.
+    // The phone of the project's office. The customer's own phone is only for the seller.
     partyBMobile: `028-8600${contract.id}`,
     partyBAddress: places.shipmentAddress,
     cusId: customer.userId,
@@ -279,16 +284,16 @@ function record({ world, session }: Call, contract: Contract): SentContract {
     deliveryStartTime: inDays(world, contract.validFrom),
     deliveryEndTime: inDays(world, contract.pickUpTo),
     totalGoodsAmount: sum(contract.goods.map(one => one.price * (one.quantity + (one.replenished ?? 0)))),
-    payAmount: paidInto(contract),
-    shippedGoodsAmount: shippedWorth(world, contract),
+    payAmount: totalAdvance(contract),
+    shippedGoodsAmount: shippedGoodsCost(world, contract),
     applicationGoodsQty: total('initQty'),
     replenishmentGoodsQty: total('replacementQty'),
     shipmentGoodsQty: total('shippedQty'),
     returnTotalQty: total('returnQty'),
     remainingGoodsQty: total('remainQty'),
     contractGoodsResponseList: goods,
-    actGoodsResponseList: contract.goods.flatMap((one, place) => promotionOf(one, goods[place]!)),
-    contractShipmentResponseList: historyOf(world, contract),
+    actGoodsResponseList: contract.goods.flatMap((one, place) => contractPromotions(one, goods[place]!)),
+    contractShipmentResponseList: shipmentHistory(world, contract),
     contractPayDetailResponseList: contract.paid.map(({ amount, daysAgo, type, bank }): ContractReceipt => ({
       receiptTime: inDays(world, -daysAgo),
       receiptType: type,
@@ -308,9 +313,9 @@ export const main: Area = server => {
     call => {
       const { status = '', keyword = '' } = call.fields
       const found = contracts(call.world)
-        .filter(visible(call))
-        .filter(listed[status] ?? refuse('合同状态错误！'))
-        .map(contract => facts(call.world, contract))
+        .filter(isVisibleTo(call))
+        .filter(statusFilters[status] ?? refuse('合同状态错误！'))
+        .map(contract => listedContract(call.world, contract))
         .filter(one =>
           [one.contractNumber, one.contractName, one.partyBName, isApprover(call) && one.empName]
             .join(' ')
@@ -321,7 +326,7 @@ export const main: Area = server => {
   )
 
   server.route('/app/engineering/contract/detail', { fields: [...who, 'contractId'] }, call =>
-    record(call, contractFor(call, call.fields.contractId)),
+    contractDetail(call, findVisibleContract(call, call.fields.contractId)),
   )
 
   server.route(
@@ -330,7 +335,7 @@ export const main: Area = server => {
     call => {
       const { world, fields } = call
       if (!isApprover(call)) refuse('您没有审核权限！')
-      const contract = contractFor(call, fields.contractId)
+      const contract = findVisibleContract(call, fields.contractId)
       if (contract.status !== '待审核') refuse('该合同已审核，请刷新后查看！')
       const isPassed = fields.status === 'EFFECTIVE'
       if (!isPassed && fields.status !== 'REJECTED') refuse('合同状态错误！')

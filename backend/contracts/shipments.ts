@@ -2,46 +2,46 @@ import type { FreightLine } from '../../src/checkout/order-draft'
 import type { DeliveryInfo } from '../../src/checkout/submission/delivery-info'
 import type { BillingInfo } from '../../src/checkout/submission/request'
 import type { ShipmentLine } from '../../src/contracts/contract'
-import type { Settlement, ShippedGoods } from '../../src/contracts/shipment/draft'
+import type { ShipmentSettlement, ShippedGoods } from '../../src/contracts/shipment/draft'
 import type { CreatedOrder } from '../../src/payment/payable'
 import { isEarmarked } from '../company/activities'
-import type { Payment } from '../wallet/balances'
+import type { OrderPayment } from '../wallet/balances'
 import { findGoods, sum, yuan } from '../company/catalogue'
-import { countCoupons, couponsOf, markUsed } from '../loyalty/coupons'
+import { checkCoupons, unusedCoupons, setCouponsUsed } from '../loyalty/coupons'
 import { isStoreStaff } from '../cart/material-list'
-import { answer, prepareBalances } from '../checkout/creation'
+import { createdOrderReply, prepareBalancePayments } from '../checkout/creation'
 import {
   balancesFor,
-  costOf,
+  goodsCost,
   deliveryTypesFor,
   pricedLines,
-  priceStoreOf,
+  orderPriceStore,
   usableCoins,
 } from '../checkout/entry'
-import type { PricedLine, Costs } from '../orders/order'
-import { freightOf, placeOrder } from '../orders/orders'
-import { takenOf } from '../orders/returns'
+import type { PricedOrderLine, Costs } from '../orders/order'
+import { freightTotal, placeOrder } from '../orders/orders'
+import { unitsTakenOfContract } from '../orders/returns'
 import { refuse, type Area, type Call } from '../world'
-import { checkShipmentsLeft, contractBalance, contractFor, goodsOf } from './detail'
-import { atAgreedPrice, contractLine, type Contract } from './contracts'
+import { checkShipmentsLeft, contractBalance, findVisibleContract, contractGoods } from './detail'
+import { withAgreedPrice, contractGoodsPrice, type Contract } from './contracts'
 
-// Shipments under a contract: their goods are priced by all that was taken so far, and the money paid in pays first.
+// Shipments under a contract. Their prices depend on the total quantity so far, and the advance payment is used first.
 
-interface Asked {
+interface ShipmentRequest {
   contractId: number | string
   customerId: number | string
-  /** Goods of the contract, and others that go with them. */
+  /** The goods of the contract. `commonGoodsList` has other goods that are shipped with them. */
   goodsList: ShipmentLine[]
   commonGoodsList: ShipmentLine[]
 }
 
-/** Refuses what the contract doesn't allow to be shipped. */
+/** Refuses goods and quantities that the contract doesn't allow. */
 function checkGoods(call: Call, contract: Contract, goodsList: ShipmentLine[]) {
   if (contract.status !== '生效' || (contract.pickUpTo ?? 0) < 0) refuse('该合同现在不能出货！')
   if (!goodsList.length) refuse('请您选择合同商品！')
   const goods = goodsList.map(({ id, qty }) => {
     const agreed = contract.goods.find(one => String(one.id) === String(id))
-    const line = goodsOf(call.world, contract, agreed ?? refuse('合同中没有该商品！'))
+    const line = contractGoods(call.world, contract, agreed ?? refuse('合同中没有该商品！'))
     if (!line.isDelist) refuse(`${line.skuName}已失效！`)
     if (!/^[1-9]\d*$/.test(qty) || Number(qty) > Number(line.remainQty))
       refuse(`${line.skuName}的出货数量错误！`)
@@ -52,17 +52,17 @@ function checkGoods(call: Call, contract: Contract, goodsList: ShipmentLine[]) {
   return { goods, isPresale }
 }
 
-function priceShipment(call: Call, { contractId, customerId, goodsList, commonGoodsList }: Asked) {
+function priceShipment(call: Call, { contractId, customerId, goodsList, commonGoodsList }: ShipmentRequest) {
   const { world, session } = call
-  const contract = contractFor(call, contractId)
+  const contract = findVisibleContract(call, contractId)
   if (contract.customer.userId !== Number(customerId)) refuse('客户与合同不符！')
   const { goods, isPresale } = checkGoods(call, contract, goodsList)
   const price = (list: ShipmentLine[]) =>
-    pricedLines(world, { goodsList: list, productCouponList: null }, priceStoreOf(world, session, customerId))
-  const own = price(goodsList).map(line => atAgreedPrice(contract, line))
+    pricedLines(world, { goodsList: list, productCouponList: null }, orderPriceStore(world, session, customerId))
+  const own = price(goodsList).map(line => withAgreedPrice(contract, line))
   const others = price(commonGoodsList)
   const contractLines = own.map(({ id, goodsQty }) =>
-    contractLine(world, contract, id, takenOf(world, contract.contractNumber, id), goodsQty),
+    contractGoodsPrice(world, contract, id, unitsTakenOfContract(world, contract.contractNumber, id), goodsQty),
   )
   const due = sum(contractLines.map(({ totalTransactionPrice }) => totalTransactionPrice))
   const lines = [...own, ...others]
@@ -74,18 +74,18 @@ function priceShipment(call: Call, { contractId, customerId, goodsList, commonGo
     others,
     lines,
     contractLines,
-    cost: costOf(lines),
-    /** What the goods cost less now that more of them was taken. It can be more than they cost. */
-    discount: yuan(costOf(own) - due),
+    cost: goodsCost(lines),
+    /** The price reduction for a larger total quantity. It can be higher than the price of this shipment. */
+    discount: yuan(goodsCost(own) - due),
   }
 }
 
-const hasEarmarked = (call: Call, lines: PricedLine[]) =>
+const hasEarmarked = (call: Call, lines: PricedOrderLine[]) =>
   lines.some(({ id }) => isEarmarked(findGoods(call.world, id)))
 
-function settle(call: Call): Settlement {
+function settle(call: Call): ShipmentSettlement {
   const { world, session } = call
-  const asked = call.json as Asked & { type?: string }
+  const asked = call.json as ShipmentRequest & { type?: string }
   const shipment = priceShipment(call, asked)
   const { contract, goods, own, others, lines, cost, discount } = shipment
   const isFirms = contract.customer.identityType === 2
@@ -105,7 +105,7 @@ function settle(call: Call): Settlement {
     contractPrice: contractBalance(world, contract),
     contractOrderDetailList: shipment.contractLines,
     deliveryTypeList: deliveryTypesFor(call),
-    cashCouponList: couponsOf(world, contract.customer, lines).filter(({ enable }) => enable),
+    cashCouponList: unusedCoupons(world, contract.customer, lines).filter(({ enable }) => enable),
     quenCoin: usableCoins(world, session, cost),
     isZKZY: hasEarmarked(call, lines),
     ...balancesFor(call, asked.customerId, cost),
@@ -130,27 +130,27 @@ function create(call: Call): CreatedOrder {
   const billing = read<BillingInfo & { contractPrice: number | string }>('billingInfo')
   const freight = read<FreightLine[]>('freightChangeList')
   const couponIds = read<number[]>('cashCouponIds')
-  const coupons = countCoupons(world, contract.customer, couponIds, yuan(cost - discount))
+  const coupons = checkCoupons(world, contract.customer, couponIds, yuan(cost - discount))
   const costs: Costs = {
     freight,
     promotionDiscount: discount,
-    couponDiscount: yuan(coupons.goods + Math.min(coupons.freight, freightOf({ freight }))),
+    couponDiscount: yuan(coupons.goods + Math.min(coupons.freight, freightTotal({ freight }))),
     collectionAmount: Number(billing.collectionAmount) || 0,
   }
-  const total = sum([cost, freightOf(costs), -discount, -(costs.couponDiscount ?? 0)])
+  const total = sum([cost, freightTotal(costs), -discount, -(costs.couponDiscount ?? 0)])
   const fromContract = Math.min(contractBalance(world, contract), Math.max(0, total))
   const told = [billing.orderDiscount, billing.freight, billing.contractPrice].map(amount =>
     yuan(Number(amount)),
   )
-  if (told.join() !== [discount, freightOf(costs), fromContract].join())
+  if (told.join() !== [discount, freightTotal(costs), fromContract].join())
     refuse('订单金额有变化，请重新确认订单！')
   const rest = yuan(Math.max(0, total) - fromContract)
   if (sum([billing.cusPreDeposit, billing.stPreDeposit, billing.storeSubvention]) > rest)
     refuse('付款金额有错，请检查后重新输入！')
-  const { left, take } = prepareBalances(call, billing, rest)
+  const { left, take } = prepareBalancePayments(call, billing, rest)
 
   const time = world.now().getTime()
-  const payments: Payment[] = [
+  const payments: OrderPayment[] = [
     ...(fromContract ? [{ payType: 'CONTRACT', amount: fromContract, time }] : []),
     ...(total < 0 ? [{ payType: 'REFUND', amount: total, time }] : []),
   ]
@@ -169,9 +169,9 @@ function create(call: Call): CreatedOrder {
     payments,
     couponIds,
   })
-  markUsed(world, couponIds)
+  setCouponsUsed(world, couponIds)
   order.payments.push(...take(order.orderNumber))
-  return { ...answer(call, order), isZKZY: hasEarmarked(call, lines) }
+  return { ...createdOrderReply(call, order), isZKZY: hasEarmarked(call, lines) }
 }
 
 export const main: Area = server => {

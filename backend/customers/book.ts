@@ -1,25 +1,25 @@
-import type { Customer, Kind } from '../../src/customers/customer'
+import type { Customer, CustomerKind } from '../../src/customers/customer'
 import type { User } from '../../src/core/user'
 import { storeFields } from '../company/company'
 import { decorationCompanies } from '../company/decoration-companies'
 import { people } from '../company/people'
 import { sellers } from '../company/sellers'
 import { customerStanding } from '../loyalty/points'
-import { records, refuse, timeText, type World } from '../world'
+import { records, refuse, serverTimeText, type World } from '../world'
 
-// Everybody who buys from the stores: members, retail customers and decoration companies.
+// All customers of the stores: members, other customers and decoration companies.
 
 export interface BookedCustomer extends Customer {
   cusId: number
-  type: Exclude<Kind, ''>
+  type: Exclude<CustomerKind, ''>
   name: string
   mobile: string
   customerType: NonNullable<Customer['customerType']>
-  /** Who has registered without a seller has none until one claims him. */
+  /** The customer manager. Missing until a seller claims a customer who has registered alone. */
   empId?: number
-  /** Its id; the name stands in `professionDesc`. */
+  /** The id of the profession. `professionDesc` has its name. */
   profession?: string
-  /** Another customer, who told him of the store. */
+  /** The id of another customer, who recommended the store. */
   broughtBy?: number
 }
 
@@ -33,12 +33,12 @@ export const professions = {
   7: '其他',
 }
 
-export const profession = (id: number | string) => ({
+export const professionFields = (id: number | string) => ({
   profession: String(id),
   professionDesc: professions[Number(id) as keyof typeof professions],
 })
 
-const booked = records((world): BookedCustomer[] => {
+const customerRecords = records((world): BookedCustomer[] => {
   const person = (
     cusId: number,
     name: string,
@@ -52,20 +52,20 @@ const booked = records((world): BookedCustomer[] => {
     mobile: `${cusId > 4005 ? 136 : 138}0000${cusId}`,
     customerType: 'MEMBER',
     memberType: more.customerType === 'RETAIL' ? undefined : 'FZG',
-    createTime: timeText(world, daysAgo * 24),
+    createTime: serverTimeText(world, daysAgo * 24),
     empId,
     ...more,
   })
   const retail = { customerType: 'RETAIL' } as const
-  const owner = { ...profession(1), sex: 'FEMALE' } as const
-  const designer = { ...profession(2), sex: 'MALE' } as const
+  const owner = { ...professionFields(1), sex: 'FEMALE' } as const
+  const designer = { ...professionFields(2), sex: 'MALE' } as const
   return [
-    person(600, '李业主', 400, 100, { ...profession(1), cusLabel: '老客户,别墅', birthday: '1988-05-20' }),
+    person(600, '李业主', 400, 100, { ...professionFields(1), cusLabel: '老客户,别墅', birthday: '1988-05-20' }),
     person(601, '钱业主', 380, 100),
     person(4001, '王女士', 500, 100, { ...owner, cusLabel: '爱环保' }),
     person(4002, '王建国', 200, 100, retail),
     person(4003, '张设计', 700, 100, designer),
-    person(4004, '李小龙', 650, 100, { ...profession(3), memberType: 'ZG', cusLabel: '工程,量大' }),
+    person(4004, '李小龙', 650, 100, { ...professionFields(3), memberType: 'ZG', cusLabel: '工程,量大' }),
     person(4005, '赵敏', 150, 100, { ...retail, broughtBy: 4001 }),
     person(4006, '孟浩', 900, 100, { ...designer, idnumber: '510107198203154417', birthday: '1982-03-15' }),
     person(4007, '苏婉', 12, 100, owner),
@@ -77,7 +77,7 @@ const booked = records((world): BookedCustomer[] => {
     person(4033, '季然', 410, 1501, { ...owner, cusLabel: '别墅,爱环保' }),
     person(4034, '闻笛', 90, 1501, retail),
     person(4041, '韦雪', 280, 125, designer),
-    person(4042, '雷岩', 240, 125, { ...retail, ...profession(3) }),
+    person(4042, '雷岩', 240, 125, { ...retail, ...professionFields(3) }),
     person(4051, '陶然', 3, undefined, { ...owner, acctId: 4051 }),
     person(4052, '华笙', 6, undefined, { ...retail, acctId: 4052 }),
     ...decorationCompanies(world).map(({ storeId, storeName, fitCompayType, employeeVOList }, index) => {
@@ -95,46 +95,49 @@ const booked = records((world): BookedCustomer[] => {
   ]
 })
 
-/** The member who signs in with an account of the app. */
-const accountOf = (world: World, { cusId, type }: BookedCustomer): User | undefined =>
+/** Returns the app account of a member, or undefined. */
+const findAppAccount = (world: World, { cusId, type }: BookedCustomer): User | undefined =>
   type === '6'
     ? people(world).find(({ user }) => user.type === undefined && user.userId === cusId)?.user
     : undefined
 
-/** The book. What members change of themselves stands there, too. */
-export function book(world: World) {
-  for (const one of booked(world)) {
-    const account = accountOf(world, one)
+/** Returns all customers. First copies the changes that members have made in their own app account. */
+export function allCustomers(world: World) {
+  for (const one of customerRecords(world)) {
+    const account = findAppAccount(world, one)
     if (!account) continue
     const { userId, name = '', mobile = '', salesConsultId } = account
     Object.assign(one, { acctId: userId, name, mobile, empId: salesConsultId })
   }
-  return booked(world)
+  return customerRecords(world)
 }
 
-export const isFirm = ({ type }: Pick<BookedCustomer, 'type'>) => type !== '6'
+export const isDecorationCompany = ({ type }: Pick<BookedCustomer, 'type'>) => type !== '6'
 
-/** A customer by his id. A kind tells a person from the company with the same number: "6", "HY", "21"… */
+/**
+ * Returns a customer, or refuses the request. A person and a company can have the same id: `kind` is `6` or `HY` for a
+ * person, and another code for a company.
+ */
 export function findCustomer(world: World, cusId?: number | string, kind = '') {
   const isPerson = kind === '6' || kind === 'HY'
   return (
-    book(world).find(one => one.cusId === Number(cusId) && (!kind || isPerson !== isFirm(one))) ??
+    allCustomers(world).find(one => one.cusId === Number(cusId) && (!kind || isPerson !== isDecorationCompany(one))) ??
     refuse('顾客不存在！')
   )
 }
 
-/** Members and retail customers. */
-export const persons = (world: World) => book(world).filter(one => !isFirm(one))
+/** Returns all customers except decoration companies. */
+export const individualCustomers = (world: World) => allCustomers(world).filter(one => !isDecorationCompany(one))
 
-export const findPerson = (world: World, id?: number | string) =>
-  persons(world).find(({ cusId }) => cusId === Number(id))
+export const findIndividualCustomer = (world: World, id?: number | string) =>
+  individualCustomers(world).find(({ cusId }) => cusId === Number(id))
 
-export const findByPhone = (world: World, phone?: string) =>
-  persons(world).find(({ mobile }) => mobile === phone)
+export const findCustomerByPhone = (world: World, phone?: string) =>
+  individualCustomers(world).find(({ mobile }) => mobile === phone)
 
-/** Staff can't register a number that the company knows, be it a colleague's. */
-export const checkIsNew = (world: World, phone?: string) =>
-  (!findByPhone(world, phone) && !people(world).some(({ user }) => user.mobile === phone)) ||
+/** Refuses a phone number that already belongs to a customer or to staff. */
+export const checkPhoneIsNew = (world: World, phone?: string) =>
+  (!findCustomerByPhone(world, phone) && !people(world).some(({ user }) => user.mobile === phone)) ||
   refuse('该手机号已注册！')
 
 type NewCustomer = Partial<BookedCustomer> & Pick<BookedCustomer, 'name' | 'mobile' | 'customerType'>
@@ -144,21 +147,21 @@ export function addCustomer(world: World, customer: NewCustomer) {
     cusId: world.nextId(),
     type: '6',
     memberType: customer.customerType === 'MEMBER' ? 'FZG' : undefined,
-    createTime: timeText(world),
+    createTime: serverTimeText(world),
     ...customer,
   }
-  booked(world).push(added)
+  customerRecords(world).push(added)
   return added
 }
 
-/** Changes a customer, also as he is known to himself. */
+/** Changes a customer, and also the customer's own app account. */
 export function changeCustomer(world: World, customer: BookedCustomer, changes: Partial<BookedCustomer>) {
   Object.assign(customer, changes)
-  const account = accountOf(world, customer)
+  const account = findAppAccount(world, customer)
   if (!account) return
   const { name, mobile } = customer
   Object.assign(account, { name, mobile })
-  const seller = sellerOf(world, customer)
+  const seller = customerSeller(world, customer)
   if (seller && seller.empId !== account.salesConsultId)
     Object.assign(account, storeFields(seller.storeId), {
       salesConsultId: seller.empId,
@@ -167,13 +170,13 @@ export function changeCustomer(world: World, customer: BookedCustomer, changes: 
     })
 }
 
-export const sellerOf = (world: World, { empId }: Pick<BookedCustomer, 'empId'>) =>
+export const customerSeller = (world: World, { empId }: Pick<BookedCustomer, 'empId'>) =>
   sellers(world).find(one => one.empId === empId)
 
-/** His level at his seller's store. */
-export const standingOf = (world: World, customer: BookedCustomer) =>
+/** Returns the customer's level at the store of the customer manager. */
+export const standingAtSellersStore = (world: World, customer: BookedCustomer) =>
   customerStanding(
     world,
-    { type: isFirm(customer) ? 'XZ' : 'HY', cusId: customer.cusId },
-    sellerOf(world, customer)?.storeId,
+    { type: isDecorationCompany(customer) ? 'XZ' : 'HY', cusId: customer.cusId },
+    customerSeller(world, customer)?.storeId,
   )

@@ -1,48 +1,51 @@
-import type { Member } from '../../src/popups/people/members'
+import type { SearchedCustomer } from '../../src/popups/people/members'
 import { isStoreStaff } from '../cart/material-list'
 import { findGoods } from '../company/catalogue'
 import { callerOf } from '../company/people'
 import { sellers } from '../company/sellers'
-import { isAmong, pageOf, refuse, type Area, type Call, type Fields, type World } from '../world'
-import { book, persons, sellerOf, standingOf, type BookedCustomer } from './book'
-import { gradeOf, isWithin, purchasesOf } from './purchases'
+import { matchesFilter, pageOf, refuse, type Area, type Call, type Fields, type World } from '../world'
+import { allCustomers, individualCustomers, customerSeller, standingAtSellersStore, type BookedCustomer } from './book'
+import { goodsClass, isPlacedWithin, paidOrdersOf } from './purchases'
 
-// The customers of a seller, those who wait for one, and all for whom staff can order.
+// Lists of customers: a seller's own, those without a seller, and all for whom staff can order.
 
-type Wanted = (customer: BookedCustomer, world: World) => boolean
+type CustomerFilter = (customer: BookedCustomer, world: World) => boolean
 
-const hasNoOrder: Wanted = (customer, world) => !purchasesOf(world, customer).length
-const isOf =
-  (type: BookedCustomer['customerType']): Wanted =>
+const hasNoOrder: CustomerFilter = (customer, world) => !paidOrdersOf(world, customer).length
+const hasType =
+  (type: BookedCustomer['customerType']): CustomerFilter =>
   ({ customerType }) =>
     customerType === type
 
-/** What each tab shows. The newly registered are all that the app doesn't leave out. */
-const tabs: Record<string, Wanted> = {
+/** The customers in each tab. For the tab of new customers, the app asks for all (`''`) and filters them itself. */
+const tabs: Record<string, CustomerFilter> = {
   '': () => true,
   ALL: () => true,
-  MEMBER: isOf('MEMBER'),
-  RETAIL: isOf('RETAIL'),
-  FZG: isOf('RETAIL'),
-  XZ: isOf('XZ'),
-  DZ: isOf('DZ'),
+  MEMBER: hasType('MEMBER'),
+  RETAIL: hasType('RETAIL'),
+  FZG: hasType('RETAIL'),
+  XZ: hasType('XZ'),
+  DZ: hasType('DZ'),
   ZHY: hasNoOrder,
 }
 
-/** Whether somebody's purchases are those asked for. With an end alone, he has bought nothing since. */
-function hasBought(world: World, customer: BookedCustomer, fields: Fields) {
+/**
+ * Returns whether a customer's purchases match the filters. An `endTime` without a `startTime` finds customers who have
+ * bought nothing since then.
+ */
+function matchesPurchases(world: World, customer: BookedCustomer, fields: Fields) {
   const { goodsGrade, startTime, endTime = '', startBuyNumber, endBuyNumber } = fields
-  const bought = purchasesOf(world, customer).filter(
-    ({ lines }) => !goodsGrade || lines.some(({ id }) => isAmong(goodsGrade, gradeOf(findGoods(world, id)))),
+  const bought = paidOrdersOf(world, customer).filter(
+    ({ lines }) => !goodsGrade || lines.some(({ id }) => matchesFilter(goodsGrade, goodsClass(findGoods(world, id)))),
   )
-  const within = bought.filter(order => isWithin(order, fields))
+  const within = bought.filter(order => isPlacedWithin(order, fields))
   if (endTime && !startTime && within.length < bought.length) return false
   const least = Number(startBuyNumber) || (goodsGrade || startTime ? 1 : 0)
   return within.length >= least && within.length <= (Number(endBuyNumber) || Infinity)
 }
 
-/** The sellers whose customers are asked for: the caller himself, a colleague, or all his colleagues. */
-function sellersFor(call: Call) {
+/** Returns the ids of the sellers whose customers the user asks for: the user, one colleague, or all colleagues. */
+function sellerIdsFor(call: Call) {
   const { world, session, fields } = call
   if (!isStoreStaff(session)) refuse('无权查看顾客！')
   if (fields.type !== 'A') return [session.userId]
@@ -54,14 +57,14 @@ function sellersFor(call: Call) {
   return colleagues.filter(empId => empId === Number(fields.sellerId))
 }
 
-const isFound = ({ name, mobile }: BookedCustomer, keywords = '') =>
+const matchesKeywords = ({ name, mobile }: BookedCustomer, keywords = '') =>
   [name, mobile].some(text => text.includes(keywords))
 
-const rowOf = (world: World, customer: BookedCustomer) => {
-  const { levelName } = standingOf(world, customer)
+const customerRow = (world: World, customer: BookedCustomer) => {
+  const { levelName } = standingAtSellersStore(world, customer)
   return {
     ...customer,
-    sellerName: sellerOf(world, customer)?.name,
+    sellerName: customerSeller(world, customer)?.name,
     levelName,
     attendIntegral: Boolean(levelName),
     memberTypes: hasNoOrder(customer, world) ? 'ZHY' : undefined,
@@ -72,48 +75,48 @@ export const main: Area = server => {
   const who = ['userId', 'identityType']
   const filters = ['goodsGrade', 'startTime', 'endTime', 'startBuyNumber', 'endBuyNumber', 'memberType']
   const whole = [...who, 'storeId', 'cityId', 'page', 'size', ...filters, 'type?', 'sellerId?', 'keywords?']
-  // Without filters it is the plain list of all, page by page.
+  // Without filters, the app asks for all customers page by page.
   const names = (sent: Fields) => ('memberType' in sent ? whole : [...who, 'page', 'size'])
   server.route('/app/user/customer/list', { fields: names }, call => {
     const { world, fields } = call
     const isInTab = tabs[fields.memberType ?? ''] ?? refuse('顾客类型错误！')
-    const own = sellersFor(call)
-    const found = book(world)
+    const own = sellerIdsFor(call)
+    const found = allCustomers(world)
       .filter(({ empId }) => empId && own.includes(empId))
-      .filter(one => isFound(one, fields.keywords) || one.cusLabel?.includes(fields.keywords!))
-      .filter(one => isInTab(one, world) && hasBought(world, one, fields))
+      .filter(one => matchesKeywords(one, fields.keywords) || one.cusLabel?.includes(fields.keywords!))
+      .filter(one => isInTab(one, world) && matchesPurchases(world, one, fields))
       .toSorted((one, other) => (other.createTime! > one.createTime! ? 1 : -1))
-      .map(one => rowOf(world, one))
-    // The book counts its customers by itself, and needs all of them.
+      .map(one => customerRow(world, one))
+    // The app counts the customers in its tabs itself, and needs all of them at once.
     const isBook = 'memberType' in fields && !('keywords' in fields)
     return pageOf(found, isBook ? { page: '1', size: '1000' } : fields, 'pages')
   })
 
-  // Without keywords those who wait for a seller; with them his own, too.
+  // Without keywords, lists the customers who have no seller. With keywords, also finds the user's own customers.
   server.route(
     '/app/user/getCustomersListByKeywords',
     { fields: [...who, 'keywords'] },
     ({ world, session, fields: { keywords } }) =>
-      persons(world)
+      individualCustomers(world)
         .filter(({ empId }) => !empId || (keywords && empId === session.userId))
-        .filter(one => isFound(one, keywords))
-        .map(one => rowOf(world, one)),
+        .filter(one => matchesKeywords(one, keywords))
+        .map(one => customerRow(world, one)),
   )
 
   server.route(
     '/app/user/search/customer',
     { fields: [...who, 'keywords', 'orderType?'] },
     ({ world, fields: { keywords } }) =>
-      persons(world)
-        .filter(one => isFound(one, keywords))
-        .map((customer): Member => {
+      individualCustomers(world)
+        .filter(one => matchesKeywords(one, keywords))
+        .map((customer): SearchedCustomer => {
           const { cusId, name, mobile, customerType, memberType } = customer
-          const seller = sellerOf(world, customer)
+          const seller = customerSeller(world, customer)
           return {
             cusId,
             cusName: name,
             cusPhone: mobile,
-            /** The price rank of special-supply members stands in its place. */
+            /** For members with special supply (专供), the server sends their price type here. */
             customerType: memberType === 'ZG' ? 'A' : customerType,
             empId: seller?.empId,
             empName: seller?.name,

@@ -1,33 +1,35 @@
-import type { BoughtGoods, Figures } from '../../src/customers/figures'
+import type { BoughtGoods, PurchaseFigures } from '../../src/customers/figures'
 import { findGoods, goodsFields, sum, types, type Goods } from '../company/catalogue'
 import { companyOfManager } from '../company/decoration-companies'
 import { orders } from '../orders/orders'
 import type { Order } from '../orders/order'
 import { returnsOf } from '../orders/returns'
 import { dayText, isBetween, momentText, pageOf, type Area, type Fields, type World } from '../world'
-import { book, findCustomer, isFirm, type BookedCustomer } from './book'
+import { allCustomers, findCustomer, isDecorationCompany, type BookedCustomer } from './book'
 
-// What the customers of the book have bought, as their orders tell it.
+// What customers have bought, according to their orders.
 
-/** The orders that somebody has placed or had placed, and paid. */
-export function purchasesOf(world: World, customer: Pick<BookedCustomer, 'cusId' | 'type'>) {
+/** Returns the orders that were paid for a customer, whoever placed them. */
+export function paidOrdersOf(world: World, customer: Pick<BookedCustomer, 'cusId' | 'type'>) {
   const { cusId } = customer
   return orders(world).filter(({ status, creator, customer: buyer = creator }) => {
     if (status === 'UNPAID' || status === 'CANCELED') return false
-    return isFirm(customer)
+    return isDecorationCompany(customer)
       ? buyer.identityType === 2 && companyOfManager(world, buyer.userId)?.storeId === cusId
       : buyer.identityType === 6 && buyer.userId === cusId
   })
 }
 
-export const isWithin = ({ placedAt }: Order, { startTime, endTime }: Fields) =>
+export const isPlacedWithin = ({ placedAt }: Order, { startTime, endTime }: Fields) =>
   isBetween(dayText(placedAt), startTime, endTime)
 
 const isPaint = ({ type }: Goods) => types[type].category.includes('漆')
 const isLevelling = ({ type }: Goods) => types[type].category === '找平基材'
 
-/** The classes by which the book is narrowed down: high, middle, low, and levelling. */
-export function gradeOf(goods: Goods) {
+/**
+ * Returns the class of goods by which the app filters customers: `2` is high, `1` middle, `0` low, and `GQ` levelling.
+ */
+export function goodsClass(goods: Goods) {
   if (isLevelling(goods)) return 'GQ'
   if (goods.special || goods.level === '尊享') return '2'
   return isPaint(goods) ? '1' : '0'
@@ -36,11 +38,11 @@ export function gradeOf(goods: Goods) {
 const costOfLines = (lines: Order['lines']) =>
   sum(lines.map(({ purchasePrice, goodsQty }) => purchasePrice * goodsQty))
 
-/** Who has bought nothing has no figures. */
-function figuresOf(world: World, bought: Order[]): Figures {
+/** Returns the figures of a customer's purchases. All of them are missing if there are no purchases. */
+function purchaseFigures(world: World, bought: Order[]): PurchaseFigures {
   const lines = bought.flatMap(order => order.lines)
-  const high = lines.filter(({ id }) => gradeOf(findGoods(world, id)) === '2')
-  const figures: Figures = {
+  const high = lines.filter(({ id }) => goodsClass(findGoods(world, id)) === '2')
+  const figures: PurchaseFigures = {
     sales: costOfLines(lines),
     highNumber: sum(high.map(({ goodsQty }) => goodsQty)),
     highSales: costOfLines(high),
@@ -51,8 +53,11 @@ function figuresOf(world: World, bought: Order[]): Figures {
   return bought.length ? figures : Object.fromEntries(Object.keys(figures).map(name => [name, undefined]))
 }
 
-/** Paint and levelling of the house brand stand apart from everything else. */
-function goodsOf(world: World, bought: Order[], { pageType, page = '1' }: Fields) {
+/**
+ * Returns one page of the goods that were bought. The page type `GQ` has paint and levelling of the house brand, the
+ * other one everything else.
+ */
+function boughtGoods(world: World, bought: Order[], { pageType, page = '1' }: Fields) {
   const lines = bought.flatMap(order => order.lines)
   const found = [...new Set(lines.map(({ id }) => id))]
     .map(id => findGoods(world, id))
@@ -84,9 +89,9 @@ export const main: Area = server => {
     const { cusId, cusType, designerId } = fields
     const customer = findCustomer(world, cusId, cusType)
     const buyers = designerId
-      ? book(world).filter(({ broughtBy }) => broughtBy === Number(designerId))
+      ? allCustomers(world).filter(({ broughtBy }) => broughtBy === Number(designerId))
       : [customer]
-    const bought = buyers.flatMap(buyer => purchasesOf(world, buyer)).filter(order => isWithin(order, fields))
-    return fields.queryType ? goodsOf(world, bought, fields) : figuresOf(world, bought)
+    const bought = buyers.flatMap(buyer => paidOrdersOf(world, buyer)).filter(order => isPlacedWithin(order, fields))
+    return fields.queryType ? boughtGoods(world, bought, fields) : purchaseFigures(world, bought)
   })
 }

@@ -2,34 +2,37 @@ import type { CustomerRecord } from '../../src/customers/record'
 import { dateRecord } from '../../src/core/texts/dates'
 import { isStoreStaff } from '../cart/material-list'
 import { sum } from '../company/catalogue'
-import { storeOf } from '../company/company'
-import { documentOf, pictureOf } from '../drawings'
-import { checkCode } from '../login/sign-in'
+import { findStore } from '../company/company'
+import { goodsDocumentUrl, drawingUrl } from '../drawings'
+import { mustBeLastCode } from '../login/sign-in'
 import { balanceOf } from '../wallet/balances'
 import { depositAccount } from '../wallet/pre-deposits'
 import { refuse, type Area, type World } from '../world'
-import { changeCustomer, findCustomer, isFirm, sellerOf, standingOf, type BookedCustomer } from './book'
+import { changeCustomer, findCustomer, isDecorationCompany, customerSeller, standingAtSellersStore, type BookedCustomer } from './book'
 
-// One customer, with all that the stores know of him.
+// The details of a customer, as the server sends them.
 
 const proposedTags = ['老客户', '爱环保', '别墅', '二次装修', '价格敏感'].map(labelName => ({
   labelName,
   status: labelName !== '价格敏感',
 }))
 
-/** What a customer is, in words. */
-function kindOf({ customerType, memberType }: BookedCustomer) {
+/** Returns the Chinese name for the kind of customer. */
+function customerKindText({ customerType, memberType }: BookedCustomer) {
   if (customerType === 'MEMBER') return memberType === 'ZG' ? '专供会员' : '会员'
   return { RETAIL: '零售', XZ: '装饰公司', DZ: '家装公司' }[customerType]
 }
 
-/** The papers of decoration companies: a signed document, a photo of one, or nothing yet. */
-function papersOf(world: World, { cusId }: BookedCustomer): Partial<CustomerRecord> {
+/**
+ * Returns the contract and the licences of a decoration company. The contract is a PDF or a photo, or there is none
+ * yet.
+ */
+function companyPapers(world: World, { cusId }: BookedCustomer): Partial<CustomerRecord> {
   const year = world.now().getFullYear()
-  const contract = { 30001: pictureOf('card', 'b0c4de', '合同'), 30002: documentOf(`${cusId}`) }[cusId]
+  const contract = { 30001: drawingUrl('card', 'b0c4de', '合同'), 30002: goodsDocumentUrl(`${cusId}`) }[cusId]
   const signed = contract && {
-    attribute2: pictureOf('card', 'd6b656', '营业执照'),
-    attribute3: pictureOf('card', '9aa7b0', '身份证'),
+    attribute2: drawingUrl('card', 'd6b656', '营业执照'),
+    attribute3: drawingUrl('card', '9aa7b0', '身份证'),
     attribute5: `HT${year}${cusId}`,
     startTime: dateRecord(new Date(year, 0, 1)),
     endTime: dateRecord(new Date(year + 1, 11, 31)),
@@ -40,21 +43,21 @@ function papersOf(world: World, { cusId }: BookedCustomer): Partial<CustomerReco
     attribute1: contract,
     attribute4: undefined,
     ...(signed ?? none),
-    detailedAddress: storeOf(cusId)?.address,
+    detailedAddress: findStore(cusId)?.address,
   }
 }
 
-function recordOf(world: World, customer: BookedCustomer): CustomerRecord {
+function customerRecord(world: World, customer: BookedCustomer): CustomerRecord {
   const { cusId, name, mobile, picUrl, cusLabel, profession, professionDesc } = customer
   const deposits = depositAccount(world, cusId)
-  const cashBalance = isFirm(customer) ? balanceOf(world, `firm ${cusId}`) : deposits.balance
-  const seller = sellerOf(world, customer)
+  const cashBalance = isDecorationCompany(customer) ? balanceOf(world, `firm ${cusId}`) : deposits.balance
+  const seller = customerSeller(world, customer)
   return {
     name,
     mobile,
     picUrl,
-    customerType: kindOf(customer),
-    ...standingOf(world, customer),
+    customerType: customerKindText(customer),
+    ...standingAtSellersStore(world, customer),
     ...deposits,
     cashBalance,
     balance: sum([cashBalance, deposits.unCashBalance, deposits.donationBalance]),
@@ -65,7 +68,7 @@ function recordOf(world: World, customer: BookedCustomer): CustomerRecord {
     cusLabelDOList: proposedTags,
     profession,
     professionDesc,
-    ...(isFirm(customer) && papersOf(world, customer)),
+    ...(isDecorationCompany(customer) && companyPapers(world, customer)),
   }
 }
 
@@ -74,13 +77,13 @@ export const main: Area = server => {
 
   server.route('/app/user/homeSalas', { fields: who }, ({ world, session, fields }) => {
     if (!isStoreStaff(session)) refuse('无权查看顾客！')
-    return recordOf(world, findCustomer(world, fields.userId, fields.identityType))
+    return customerRecord(world, findCustomer(world, fields.userId, fields.identityType))
   })
 
   server.route('/app/customer/update/type', { fields: [...who, 'mobileCode?'] }, ({ world, fields }) => {
     const customer = findCustomer(world, fields.userId, fields.identityType)
-    // Who comes from a visit is asked for no code.
-    if (fields.mobileCode !== undefined) checkCode(world, customer.mobile, fields.mobileCode)
+    // The app sends no code if the seller started from a visit to the customer.
+    if (fields.mobileCode !== undefined) mustBeLastCode(world, customer.mobile, fields.mobileCode)
     changeCustomer(world, customer, { customerType: 'MEMBER', memberType: 'FZG' })
   })
 

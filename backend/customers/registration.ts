@@ -1,13 +1,13 @@
 import { isStoreStaff } from '../cart/material-list'
 import { sellers } from '../company/sellers'
-import { checkCode, sendCode } from '../login/sign-in'
+import { mustBeLastCode, sendCode } from '../login/sign-in'
 import { refuse, type Area, type Call } from '../world'
-import { addCustomer, changeCustomer, checkIsNew, findCustomer, type BookedCustomer } from './book'
+import { addCustomer, changeCustomer, checkPhoneIsNew, findCustomer, type BookedCustomer } from './book'
 
-// Staff register customers, change them, and claim those who have registered by themselves.
+// Staff register customers, change them, and claim customers who have registered alone.
 
-/** What the form says of a customer. */
-function enteredIn({ fields, session }: Call) {
+/** Returns the fields of the customer that the form contains. */
+function customerFromForm({ fields, session }: Call) {
   const { name = '', mobile = '', profession, professionDesc, IDNumber, birthday } = fields
   const { customerType, sex } = fields as unknown as Pick<BookedCustomer, 'customerType' | 'sex'>
   return {
@@ -29,14 +29,14 @@ export const main: Area = server => {
     sendCode(world, fields.mobile!),
   )
 
-  // While an order is entered its customer can be added; the app names him in it.
+  // Adds a customer while staff enter an order. The app then names this customer in the order.
   server.route(
     '/app/user/add/customer/sjs',
     { fields: ['userId', 'identityType', 'name', 'mobile', 'empMobile', 'customerType'] },
     ({ world, session, fields }) => {
       const { name = '', mobile = '', empMobile } = fields
       const { customerType } = fields as unknown as Pick<BookedCustomer, 'customerType'>
-      checkIsNew(world, mobile)
+      checkPhoneIsNew(world, mobile)
       const seller = sellers(world).find(one => one.mobile === empMobile)
       const empId = seller?.empId ?? (isStoreStaff(session) ? session.userId : undefined)
       const { cusId } = addCustomer(world, { name, mobile, customerType, empId })
@@ -49,9 +49,9 @@ export const main: Area = server => {
 
   server.route('/app/user/add/customer', { fields: form }, call => {
     const { world, fields } = call
-    const entered = enteredIn(call)
-    checkIsNew(world, entered.mobile)
-    if (entered.customerType === 'MEMBER') checkCode(world, entered.mobile, fields.mobileCode)
+    const entered = customerFromForm(call)
+    checkPhoneIsNew(world, entered.mobile)
+    if (entered.customerType === 'MEMBER') mustBeLastCode(world, entered.mobile, fields.mobileCode)
     addCustomer(world, entered)
   })
 
@@ -59,9 +59,9 @@ export const main: Area = server => {
     const { world, session, fields } = call
     const customer = findCustomer(world, fields.cusId, 'HY')
     if (customer.empId && customer.empId !== session.userId) refuse('该会员由其他客户经理负责！')
-    const entered = enteredIn(call)
+    const entered = customerFromForm(call)
     const becomesMember = customer.customerType === 'RETAIL' && entered.customerType === 'MEMBER'
-    if (becomesMember && !customer.acctId) checkCode(world, customer.mobile, fields.mobileCode)
+    if (becomesMember && !customer.acctId) mustBeLastCode(world, customer.mobile, fields.mobileCode)
     const memberType = entered.customerType === 'MEMBER' ? (customer.memberType ?? 'FZG') : undefined
     changeCustomer(world, customer, { ...entered, memberType })
   })

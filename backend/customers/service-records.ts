@@ -1,8 +1,8 @@
 import { dateRecord } from '../../src/core/texts/dates'
 import { callerOf, people } from '../company/people'
-import { byId, pageOf, records, refuse, type Area, type Call, type Fields, type World } from '../world'
+import { findById, pageOf, records, refuse, type Area, type Call, type Fields, type World } from '../world'
 
-// What the sellers of Zhengzhou note of the members whom they serve, and of the craftsmen who work with them.
+// Notes of the sellers in Zhengzhou about the members whom they serve, and about the craftsmen who work with them.
 
 const answers = Array.from({ length: 35 }, (_, index) => `attribute${index + 1}`)
 
@@ -10,7 +10,7 @@ interface ServiceRecord {
   id: number
   createTime: ReturnType<typeof dateRecord>
   modifyTime: ReturnType<typeof dateRecord>
-  /** The customer, who wrote of him, and the answers. */
+  /** The fields of the form: the customer, the seller who wrote the note, and the answers. */
   said: Fields
 }
 
@@ -35,7 +35,7 @@ export const serviceRecords = records((world): ServiceRecord[] =>
       attribute6: `1370371${String(1000 + index)}`,
       attribute8: `${8 + index}`,
       attribute10: '26',
-      // Many questions are still open.
+      // Many questions have no answer yet.
       ...(index % 2
         ? { attribute9: '是', attribute11: '否', attribute35: '下周一起去工地' }
         : { attribute3: '28' }),
@@ -44,14 +44,14 @@ export const serviceRecords = records((world): ServiceRecord[] =>
   }),
 )
 
-const recordOf = ({ said, ...one }: ServiceRecord) => ({
+const sentRecord = ({ said, ...one }: ServiceRecord) => ({
   ...Object.fromEntries(answers.map(name => [name, undefined])),
   ...said,
   ...one,
 })
 
-/** What the sellers of the caller's store have noted, the newest first. */
-function recordsFor(call: Call) {
+/** Returns the notes of all sellers in the user's store, the newest first. */
+function storeServiceRecords(call: Call) {
   const { storeId } = callerOf(call).user
   const staff = people(call.world).filter(({ user }) => user.storeId === storeId)
   return serviceRecords(call.world).filter(({ said }) =>
@@ -59,8 +59,8 @@ function recordsFor(call: Call) {
   )
 }
 
-function checked({ fields: said }: Call) {
-  // Somebody who was marked as a decoration company can lack its number.
+function checkForm({ fields: said }: Call) {
+  // A customer who was marked as a small decoration company (小装) may have no id.
   const isKnown = said.cusId || said.attribute4 === '小装'
   if (!isKnown || !said.attribute5 || !said.attribute6) refuse('请填写会员和技师信息！')
   return said
@@ -74,14 +74,14 @@ export const main: Area = server => {
 
   server.route('/app/cusServeRecord/list/page', { fields: [...who, 'page', 'size', 'keywords?'] }, call => {
     const { keywords = '' } = call.fields
-    const found = recordsFor(call).filter(({ said: { name, attribute5, attribute6 } }) =>
+    const found = storeServiceRecords(call).filter(({ said: { name, attribute5, attribute6 } }) =>
       [name, attribute5, attribute6].join(' ').includes(keywords),
     )
-    return pageOf(found.map(recordOf), call.fields, 'total')
+    return pageOf(found.map(sentRecord), call.fields, 'total')
   })
 
   server.route('/app/cusServeRecord/detail', { fields: [...who, 'id'] }, call =>
-    recordOf(byId(recordsFor(call), call.fields.id, '服务记录不存在！')),
+    sentRecord(findById(storeServiceRecords(call), call.fields.id, '服务记录不存在！')),
   )
 
   server.route('/app/cusServeRecord/save', { fields: form }, call => {
@@ -91,12 +91,12 @@ export const main: Area = server => {
       id: world.nextId(),
       createTime: time,
       modifyTime: time,
-      said: checked(call),
+      said: checkForm(call),
     })
   })
 
   server.route('/app/cusServeRecord/update', { fields: [...form, 'id'] }, call => {
-    const record = byId(recordsFor(call), call.fields.id, '服务记录不存在！')
-    Object.assign(record, { said: checked(call), modifyTime: nowOf(call.world) })
+    const record = findById(storeServiceRecords(call), call.fields.id, '服务记录不存在！')
+    Object.assign(record, { said: checkForm(call), modifyTime: nowOf(call.world) })
   })
 }

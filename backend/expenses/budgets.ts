@@ -1,10 +1,10 @@
 import type { CompanyCode } from '../../src/core/user/codes'
-import type { AccountNames, BudgetNames, Customer } from '../../src/expenses/records'
-import type { Account as SentAccount } from '../../src/expenses/requests'
-import { storeOf } from '../company/company'
-import { byId, refuse } from '../world'
+import type { AccountInfo, BudgetInfo, ActivityCustomer } from '../../src/expenses/records'
+import type { BudgetAccount as SentAccount } from '../../src/expenses/requests'
+import { findStore } from '../company/company'
+import { findById, refuse } from '../world'
 
-// Each region has budgets for a year, with accounts under them.
+// Each region has budgets for a year, which are divided into accounts.
 
 interface Region {
   id: number
@@ -13,28 +13,28 @@ interface Region {
   storeIds: number[]
 }
 
-export const regions: Region[] = [
+export const expenseRegions: Region[] = [
   { id: 801, regionName: '城南区域', company: 'ASC001', storeIds: [301, 297, 510, 13869, 69] },
   { id: 802, regionName: '城北区域', company: 'ASC001', storeIds: [299, 300, 14020, 14499] },
   { id: 803, regionName: '城郊区域', company: 'PCC001', storeIds: [20011, 20012] },
 ]
 
-export const regionOf = (id: number | string | undefined) => byId(regions, id, '区域不存在！')
+export const findExpenseRegion = (id: number | string | undefined) => findById(expenseRegions, id, '区域不存在！')
 
-export function customerOf(storeId: number): Customer {
-  const store = storeOf(storeId) ?? refuse('客户不存在！')
+export function activityCustomer(storeId: number): ActivityCustomer {
+  const store = findStore(storeId) ?? refuse('客户不存在！')
   return { id: store.id, storeId: store.id, storeCode: `MD${store.id}`, storeName: store.name }
 }
 
-/** The approval flows: what is approved by different ones can't stand in one record. */
+/** The ids of the approval flows. All accounts in a record must have the same flow. */
 const [usual, events] = [501, 502]
 
-export interface Account extends Required<AccountNames & Pick<SentAccount, 'auditId'>> {
+export interface ExpenseAccount extends Required<AccountInfo & Pick<SentAccount, 'auditId'>> {
   money: number
   budget: Budget
 }
 
-export interface Budget extends Required<BudgetNames> {
+export interface Budget extends Required<BudgetInfo> {
   money: number
   regionId: number
 }
@@ -42,7 +42,7 @@ export interface Budget extends Required<BudgetNames> {
 type AccountLine = [
   name: string,
   money: number,
-  rebateType: Account['rebateType'],
+  rebateType: ExpenseAccount['rebateType'],
   inWords: string,
   auditId: number,
 ]
@@ -70,11 +70,11 @@ const plan: [name: string, costType: string, money: number, accounts: AccountLin
   ],
 ]
 
-export const accounts: Account[] = regions.flatMap(({ id: regionId }) =>
+export const expenseAccounts: ExpenseAccount[] = expenseRegions.flatMap(({ id: regionId }) =>
   plan.flatMap(([firSubjectName, costType, money, lines], place) => {
     const firSubId = regionId * 10 + place + 1
     const budget = { firSubId, firSubjectNumber: `YS${firSubId}`, firSubjectName, costType, money, regionId }
-    return lines.map(([secSubjectName, own, rebateType, subjectAttribute1, auditId], at): Account => {
+    return lines.map(([secSubjectName, own, rebateType, subjectAttribute1, auditId], at): ExpenseAccount => {
       const secSubId = firSubId * 10 + at + 1
       const secSubjectNumber = `KM${secSubId}`
       return {
@@ -91,21 +91,21 @@ export const accounts: Account[] = regions.flatMap(({ id: regionId }) =>
   }),
 )
 
-export const accountOf = (secSubId: number | string) =>
-  accounts.find(one => one.secSubId === Number(secSubId)) ?? refuse('二级项目不存在！')
+export const findExpenseAccount = (secSubId: number | string) =>
+  expenseAccounts.find(one => one.secSubId === Number(secSubId)) ?? refuse('二级项目不存在！')
 
-export const budgetsOf = (some: Account[]) => [...new Set(some.map(({ budget }) => budget))]
+export const distinctBudgets = (some: ExpenseAccount[]) => [...new Set(some.map(({ budget }) => budget))]
 
-export const namesOf = ({ firSubId, firSubjectNumber, firSubjectName, costType }: Budget): BudgetNames => ({
+export const budgetFields = ({ firSubId, firSubjectNumber, firSubjectName, costType }: Budget): BudgetInfo => ({
   firSubId,
   firSubjectNumber,
   firSubjectName,
   costType,
 })
 
-/** How both stand in records. */
-export const subjectsOf = ({ budget, ...account }: Account): BudgetNames & AccountNames => ({
-  ...namesOf(budget),
+/** Returns the fields of an account and its budget, as records of expenses contain them. */
+export const accountFields = ({ budget, ...account }: ExpenseAccount): BudgetInfo & AccountInfo => ({
+  ...budgetFields(budget),
   secSubId: account.secSubId,
   secSubjectNumber: account.secSubjectNumber,
   secSubjectName: account.secSubjectName,

@@ -1,23 +1,24 @@
 import type { CompanyCode } from '../../src/core/user/codes'
 import { sum } from '../../src/core/money/amounts'
-import type { RecordKind, StateCode } from '../../src/expenses/kinds'
-import type { FilingType, Level, RebateType } from '../../src/expenses/records'
+import type { ExpenseKind, StateCode } from '../../src/expenses/kinds'
+import type { FilingType, ApprovalLevel, RebateType } from '../../src/expenses/records'
 import { people } from '../company/people'
-import { pictureOf } from '../drawings'
+import { drawingUrl } from '../drawings'
 import { newNumber } from '../numbers'
-import { byId, dayText, records, timeText, type World } from '../world'
-import { accountOf, regionOf } from './budgets'
-import { fileOf } from './files'
+import { findById, dayText, records, serverTimeText, type World } from '../world'
+import { findExpenseAccount, findExpenseRegion } from './budgets'
+import { expenseFilePath } from './files'
 
-// What was filed for activities and claimed for them. What is spent of a budget follows from these records.
+// Filings ask for money for an activity. Claims ask the company to repay what the activity has cost. What is left of a
+// budget is calculated from these records.
 
-export interface KeptLevel extends Level {
+export interface StoredLevel extends ApprovalLevel {
   auditorIds: number[]
-  /** Who has decided. */
+  /** The id of the user who has decided. */
   auditorId?: number
 }
 
-interface Kept {
+interface StoredRecord {
   id: number
   number: string
   name: string
@@ -30,10 +31,10 @@ interface Kept {
   content: string
   pictures: string[]
   files: string[]
-  levels: KeptLevel[]
+  levels: StoredLevel[]
 }
 
-export interface Filing extends Kept {
+export interface Filing extends StoredRecord {
   kind: 'filing'
   type: FilingType
   startTime: string
@@ -42,7 +43,7 @@ export interface Filing extends Kept {
   subjects: { secSubId: number; rebateType?: RebateType; money: number }[]
 }
 
-export interface Claim extends Kept {
+export interface Claim extends StoredRecord {
   kind: 'claim'
   activityId: number
   subjects: { secSubId: number; storeId: number; money: number }[]
@@ -54,8 +55,8 @@ export type ExpenseRecord = Filing | Claim
 
 const approvers = ['区域经理', '财务经理']
 
-/** Who approves what somebody submits, one position after the other; nobody approves his own. */
-export const levelsFor = (world: World, creatorId: number) =>
+/** Returns the levels of approval for a user's record, one for each position. Nobody approves their own record. */
+export const approvalLevels = (world: World, creatorId: number) =>
   approvers
     .map(positionName => ({
       positionName,
@@ -66,7 +67,7 @@ export const levelsFor = (world: World, creatorId: number) =>
       ),
     }))
     .filter(({ holders }) => holders.length)
-    .map(({ positionName, holders }, place): KeptLevel => ({
+    .map(({ positionName, holders }, place): StoredLevel => ({
       positionName,
       auditorName: holders.map(({ user }) => user.userName).join(),
       auditorPhone: holders.map(({ user }) => user.mobile).join(),
@@ -74,7 +75,7 @@ export const levelsFor = (world: World, creatorId: number) =>
       status: place ? '未开始' : '待审核',
     }))
 
-/** The level that has to decide now. */
+/** Returns the level that has to decide now. */
 export const waitingLevel = ({ status, levels }: ExpenseRecord) =>
   ['AUDIT_WAIT', 'AUDITING'].includes(status)
     ? levels.find(({ status: result }) => result === '待审核')
@@ -90,67 +91,67 @@ export function decideLevel(
   const level = waitingLevel(record)!
   const next = record.levels[record.levels.indexOf(level) + 1]
   const status = passes ? '通过' : '不通过'
-  Object.assign(level, { status, remarks, auditTime: timeText(world), auditorId: by })
+  Object.assign(level, { status, remarks, auditTime: serverTimeText(world), auditorId: by })
   if (passes && next) next.status = '待审核'
   record.status = !passes ? 'AUDIT_NO_PASSED' : next ? 'AUDITING' : 'AUDIT_PASSED'
 }
 
-/** The newest first. */
-export const expenses = records((world): ExpenseRecord[] => [...filings(world), ...claims(world)])
+/** All filings and claims, the newest first. */
+export const expenses = records((world): ExpenseRecord[] => [...exampleFilings(world), ...exampleClaims(world)])
 
-export const filingsIn = (world: World) => expenses(world).filter(one => one.kind === 'filing')
-export const claimsIn = (world: World) => expenses(world).filter(one => one.kind === 'claim')
+export const allFilings = (world: World) => expenses(world).filter(one => one.kind === 'filing')
+export const allClaims = (world: World) => expenses(world).filter(one => one.kind === 'claim')
 
-export const recordOf = <Kind extends RecordKind>(
+export const findExpenseRecord = <Kind extends ExpenseKind>(
   world: World,
   kind: Kind,
   id: string | number | undefined,
 ) =>
-  byId(
+  findById(
     expenses(world).filter((one): one is Extract<ExpenseRecord, { kind: Kind }> => one.kind === kind),
     id,
     '单据不存在！',
   )
 
-// What is spent
+// Spent money
 
 const holdsMoney = ({ status }: ExpenseRecord) => ['AUDIT_WAIT', 'AUDITING', 'AUDIT_PASSED'].includes(status)
 
-/** What was claimed of an account of an activity. */
-export const claimedOf = (world: World, activityId: number, secSubId: number) =>
+/** Returns how much was claimed from an account for an activity. */
+export const claimedAmount = (world: World, activityId: number, secSubId: number) =>
   sum(
-    claimsIn(world)
+    allClaims(world)
       .filter(claim => claim.activityId === activityId && holdsMoney(claim))
       .flatMap(({ subjects }) => subjects)
       .filter(subject => subject.secSubId === secSubId)
       .map(({ money }) => money),
   )
 
-/** What a year's activities take of an account. One that is closed keeps only what was claimed. */
-export const spentOf = (world: World, secSubId: number, year: string) =>
+/** Returns how much the activities of a year take from an account. A closed activity takes only what was claimed. */
+export const spentAmount = (world: World, secSubId: number, year: string) =>
   sum(
-    filingsIn(world)
+    allFilings(world)
       .filter(({ startTime }) => startTime.startsWith(year))
       .flatMap(filing =>
         filing.subjects
           .filter(subject => subject.secSubId === secSubId)
           .map(({ money }) => {
-            if (filing.status === 'COMPLETE') return claimedOf(world, filing.id, secSubId)
+            if (filing.status === 'COMPLETE') return claimedAmount(world, filing.id, secSubId)
             return holdsMoney(filing) ? money : 0
           }),
       ),
   )
 
-// The records that are there from the start
+// Example records
 
-/** How far a record got that somebody has submitted. */
-function history(world: World, status: StateCode, creatorId: number) {
-  const levels = status === 'DRAFT' ? [] : levelsFor(world, creatorId)
+/** Returns the levels of approval of an example record, decided as far as its status tells. */
+function exampleLevels(world: World, status: StateCode, creatorId: number) {
+  const levels = status === 'DRAFT' ? [] : approvalLevels(world, creatorId)
   const passed = { AUDITING: 1, AUDIT_PASSED: 2, COMPLETE: 2 }[status as string] ?? 0
   levels.forEach((level, place) => {
     const [auditorId] = level.auditorIds
     if (place < passed)
-      Object.assign(level, { status: '通过', auditorId, auditTime: timeText(world, 40 - place) })
+      Object.assign(level, { status: '通过', auditorId, auditTime: serverTimeText(world, 40 - place) })
     else if (place === passed) level.status = '待审核'
   })
   const [first] = levels
@@ -158,16 +159,16 @@ function history(world: World, status: StateCode, creatorId: number) {
     Object.assign(first!, {
       status: '不通过',
       auditorId: first!.auditorIds[0],
-      auditTime: timeText(world, 30),
+      auditTime: serverTimeText(world, 30),
       remarks: '预算说明不清楚',
     })
   if (status === 'CANCEL' || status === 'AUTO_CANCEL') first!.status = '未审核'
   return levels
 }
 
-const picture = (text: string) => pictureOf('board', '9a8a5b', text)
+const picture = (text: string) => drawingUrl('board', '9a8a5b', text)
 
-function kept(
+function exampleFields(
   world: World,
   id: number,
   status: StateCode,
@@ -176,7 +177,7 @@ function kept(
   creatorId: number,
 ) {
   const hoursAgo = (id % 100) * 20 + 4
-  const region = regionOf(regionId)
+  const region = findExpenseRegion(regionId)
   return {
     id,
     number: newNumber(world, id < 8200 ? 'HD' : 'BX', world.now().getTime() - hoursAgo * 3_600_000),
@@ -184,19 +185,19 @@ function kept(
     status,
     creatorId,
     creatorName: people(world).find(({ user }) => user.userId === creatorId)!.user.userName!,
-    createTime: timeText(world, hoursAgo),
+    createTime: serverTimeText(world, hoursAgo),
     company: region.company,
     regionId,
     content: `${name}的费用`,
     pictures: [picture('现场')],
     files: [] as string[],
-    levels: history(world, status, creatorId),
+    levels: exampleLevels(world, status, creatorId),
   }
 }
 
 type FiledLine = [secSubId: number, money: number]
 
-function filings(world: World): Filing[] {
+function exampleFilings(world: World): Filing[] {
   const day = (days: number) => dayText(world.now().getTime() + days * 86_400_000)
   const seeds: [
     id: number,
@@ -208,7 +209,7 @@ function filings(world: World): Filing[] {
     more?: Partial<Filing>,
   ][] = [
     [8101, 'AUDIT_WAIT', '社区团购节', 6, [301, 297], [[80111, 1500]]],
-    // Nobody has attached anything yet.
+    // A filing without any attachment.
     [8102, 'AUDIT_WAIT', '老客户答谢', 9, [510], [[80121, 800]], { pictures: [] }],
     [8103, 'AUDITING', '小区路演', 4, [299, 300], [[80211, 2000]], { regionId: 802 }],
     [8104, 'AUDIT_PASSED', '新品品鉴会', -5, [301, 297], [[80111, 3000]]],
@@ -238,11 +239,11 @@ function filings(world: World): Filing[] {
       {
         pictures: [picture('场地'), picture('物料')],
         files: ['plan.doc', 'budget.xls', 'contract.pdf', 'venue.pdf', 'notes.txt'].map(name =>
-          fileOf(8110, name),
+          expenseFilePath(8110, name),
         ),
       },
     ],
-    // The region manager's own: only finance approves it.
+    // The region manager's own filing, which only finance approves.
     [
       8111,
       'AUDIT_WAIT',
@@ -254,7 +255,7 @@ function filings(world: World): Filing[] {
     ],
   ]
   return seeds.map(([id, status, name, from, storeIds, subjects, more = {}]) => ({
-    ...kept(world, id, status, name, more.regionId ?? 801, more.creatorId ?? 100),
+    ...exampleFields(world, id, status, name, more.regionId ?? 801, more.creatorId ?? 100),
     kind: 'filing',
     type: '市场活动',
     startTime: day(from),
@@ -263,13 +264,13 @@ function filings(world: World): Filing[] {
     subjects: subjects.map(([secSubId, money]) => ({
       secSubId,
       money,
-      rebateType: accountOf(secSubId).rebateType,
+      rebateType: findExpenseAccount(secSubId).rebateType,
     })),
     ...more,
   }))
 }
 
-function claims(world: World): Claim[] {
+function exampleClaims(world: World): Claim[] {
   const payee = {
     receivablePeople: '黄广告',
     receivableBank: '工商银行成都高新支行',
@@ -285,8 +286,8 @@ function claims(world: World): Claim[] {
     subjects: Line[],
     more?: Partial<Claim>,
   ][] = [
-    // Their invoices are called alike.
-    [8201, 'AUDIT_WAIT', '品鉴会场地费', 8104, [[80111, 301, 700]], { files: [fileOf(8201, 'invoice.pdf')] }],
+    // The invoices of these two claims have the same file name.
+    [8201, 'AUDIT_WAIT', '品鉴会场地费', 8104, [[80111, 301, 700]], { files: [expenseFilePath(8201, 'invoice.pdf')] }],
     [
       8202,
       'AUDIT_WAIT',
@@ -296,7 +297,7 @@ function claims(world: World): Claim[] {
         [80121, 301, 100],
         [80121, 510, 150],
       ],
-      { files: [fileOf(8202, 'invoice.pdf')] },
+      { files: [expenseFilePath(8202, 'invoice.pdf')] },
     ],
     [8203, 'AUDITING', '联合促销广告', 8105, [[80112, 297, 400]], { payee }],
     [
@@ -328,7 +329,7 @@ function claims(world: World): Claim[] {
     ],
   ]
   return seeds.map(([id, status, name, activityId, subjects, more]) => ({
-    ...kept(world, id, status, name, 801, 100),
+    ...exampleFields(world, id, status, name, 801, 100),
     kind: 'claim',
     activityId,
     subjects: subjects.map(([secSubId, storeId, money]) => ({ secSubId, storeId, money })),

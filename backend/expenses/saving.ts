@@ -1,68 +1,71 @@
 import { minus, sum } from '../../src/core/money/amounts'
 import type { CompanyCode } from '../../src/core/user/codes'
-import type { ClaimedActivity, FilingType, Granted, RebateType } from '../../src/expenses/records'
+import type { ClaimedActivity, FilingType, GrantedMoney, RebateType } from '../../src/expenses/records'
 import type {
-  Account as SentAccount,
-  ActivityParts,
+  BudgetAccount as SentAccount,
+  ClaimableParts,
   Budget as SentBudget,
-  Claimable,
+  ClaimChoices,
   ClaimAccount,
   ClaimBudget,
   ClaimRegion,
-  Company,
+  CompanyBranch,
   FilingChoices,
-  Region,
+  CompanyRegion,
 } from '../../src/expenses/requests'
 import { callerOf } from '../company/people'
-import { companiesInChargeOf } from '../company/price-lists'
-import { keepUpload } from '../drawings'
+import { visibleBranchCompanies } from '../company/price-lists'
+import { saveUploadedPicture } from '../drawings'
 import { newNumber } from '../numbers'
-import { notify } from '../outbox'
-import { checkFields, dayText, refuse, timeText, type Area, type Call, type World } from '../world'
-import { accountOf, accounts, budgetsOf, customerOf, namesOf, regionOf, regions, subjectsOf } from './budgets'
-import type { Account, Budget } from './budgets'
-import { fileOf } from './files'
-import { claimedOf, expenses, filingsIn, levelsFor, recordOf, spentOf } from './records'
+import { addToOutbox } from '../outbox'
+import { checkFields, dayText, refuse, serverTimeText, type Area, type Call, type World } from '../world'
+import { findExpenseAccount, expenseAccounts, distinctBudgets, activityCustomer, budgetFields, findExpenseRegion, expenseRegions, accountFields } from './budgets'
+import type { ExpenseAccount, Budget } from './budgets'
+import { expenseFilePath } from './files'
+import { claimedAmount, expenses, allFilings, approvalLevels, findExpenseRecord, spentAmount } from './records'
 import type { Claim, ExpenseRecord, Filing } from './records'
 
-// What the forms for filings and claims can choose from, and what they save.
+// The choices in the forms for filings and claims, and how the records are saved.
 
-const companiesOf = (call: Call) =>
-  companiesInChargeOf(callerOf(call).user).map(({ number, name }): Company => ({
+const userBranches = (call: Call) =>
+  visibleBranchCompanies(callerOf(call).user).map(({ number, name }): CompanyBranch => ({
     structureCode: number,
     structureName: name,
   }))
 
-const spentWith = (world: World, budget: Budget, year: string) =>
-  sum(accounts.filter(one => one.budget === budget).map(({ secSubId }) => spentOf(world, secSubId, year)))
+const spentFromBudget = (world: World, budget: Budget, year: string) =>
+  sum(expenseAccounts.filter(one => one.budget === budget).map(({ secSubId }) => spentAmount(world, secSubId, year)))
 
 const budgetRecord =
   (world: World, year: string) =>
   (budget: Budget): SentBudget => ({
-    ...namesOf(budget),
-    useableBudgetMoney: minus(budget.money, spentWith(world, budget, year)),
+    ...budgetFields(budget),
+    useableBudgetMoney: minus(budget.money, spentFromBudget(world, budget, year)),
   })
 
-const accountsIn = (regionId: number) => accounts.filter(({ budget }) => budget.regionId === regionId)
+const regionAccounts = (regionId: number) => expenseAccounts.filter(({ budget }) => budget.regionId === regionId)
 
-/** Budgets are planned for this year and the next. */
+/** Returns whether a year has budgets: only the present and the next year do. */
 const isPlanned = ({ now }: World, year: string) =>
   [0, 1].some(more => String(now().getFullYear() + more) === year)
 
-/** What lies below the last choice, and below what there is only one of. */
+/**
+ * Returns the choices that follow from what the user has chosen. If there is only one company or region, it counts as
+ * chosen.
+ */
 function filingChoices(call: Call): FilingChoices {
   const { world, fields } = call
   const { structureCode, regionId, startTime = '' } = fields
-  const companies = companiesOf(call)
+  const companies = userBranches(call)
   const company = structureCode || (companies.length === 1 ? companies[0]!.structureCode : undefined)
-  const own = regions.filter(region => region.company === company)
+  const own = expenseRegions.filter(region => region.company === company)
   const region = own.find(({ id }) => String(id) === regionId) ?? (own.length === 1 ? own[0] : undefined)
   const year = startTime.slice(0, 4)
-  const planned = region && isPlanned(world, year) ? budgetsOf(accountsIn(region.id)) : []
+  const planned = region && isPlanned(world, year) ? distinctBudgets(regionAccounts(region.id)) : []
   return {
     employeeStructureListe: companies,
-    regionList: own.map(({ id, regionName }): Region => ({ regionId: id, regionName })),
-    storeList: (region?.storeIds ?? []).map(customerOf),
+    regionList: own.map(({ id, regionName }): CompanyRegion => ({ regionId: id, regionName })),
+    storeList: (region?.storeIds ?? []).map(activityCustomer),
     firstLevelSubjectList: planned.map(budgetRecord(world, year)),
   }
 }
@@ -70,7 +73,7 @@ function filingChoices(call: Call): FilingChoices {
 function filingAccounts({ world, fields }: Call) {
   const { regionId, firstLevelId, secondLevelIdList = '', auditId, type, year = '' } = fields
   const taken = secondLevelIdList.split(',')
-  const found = accountsIn(regionOf(regionId).id).filter(
+  const found = regionAccounts(findExpenseRegion(regionId).id).filter(
     account =>
       isPlanned(world, year) &&
       (type === 'add' || String(account.budget.firSubId) === firstLevelId) &&
@@ -79,25 +82,25 @@ function filingAccounts({ world, fields }: Call) {
   )
   return found.map((one): SentAccount => {
     const { budget: _, money, ...account } = one
-    return { ...account, useableBudgetMoney: minus(money, spentOf(world, account.secSubId, year)) }
+    return { ...account, useableBudgetMoney: minus(money, spentAmount(world, account.secSubId, year)) }
   })
 }
 
 // Claims
 
-const accountsFiled = (filing: Filing) => filing.subjects.map(({ secSubId }) => accountOf(secSubId))
+const filedAccounts = (filing: Filing) => filing.subjects.map(({ secSubId }) => findExpenseAccount(secSubId))
 
-function claimable(call: Call): Claimable {
+function claimChoices(call: Call): ClaimChoices {
   const { structureCode, regionId } = call.fields
-  if (!structureCode) return { employeeStructureList: companiesOf(call) }
+  if (!structureCode) return { employeeStructureList: userBranches(call) }
   if (!regionId)
     return {
-      simpleRegionInfos: regions
+      simpleRegionInfos: expenseRegions
         .filter(({ company }) => company === structureCode)
         .map(({ id, regionName }): ClaimRegion => ({ id, regionName })),
     }
   return {
-    bcActivityFilingInfoDOList: filingsIn(call.world)
+    bcActivityFilingInfoDOList: allFilings(call.world)
       .filter(filing => filing.status === 'AUDIT_PASSED' && String(filing.regionId) === regionId)
       .map(({ id, number, name, startTime, endTime }): ClaimedActivity => ({
         id,
@@ -109,20 +112,20 @@ function claimable(call: Call): Claimable {
   }
 }
 
-function activityParts({ world, fields }: Call): ActivityParts {
-  const filing = recordOf(world, 'filing', fields.activityId)
-  const filed = (some: Account[]): Granted => {
+function claimableParts({ world, fields }: Call): ClaimableParts {
+  const filing = findExpenseRecord(world, 'filing', fields.activityId)
+  const filed = (some: ExpenseAccount[]): GrantedMoney => {
     const own = filing.subjects.filter(({ secSubId }) => some.some(one => one.secSubId === secSubId))
-    const claimed = sum(own.map(({ secSubId }) => claimedOf(world, filing.id, secSubId)))
-    // Before the first claim the field is empty.
+    const claimed = sum(own.map(({ secSubId }) => claimedAmount(world, filing.id, secSubId)))
+    // The server sends no value until something was claimed.
     return { activityMoney: sum(own.map(({ money }) => money)), usedReimbursementMoney: claimed || undefined }
   }
-  const all = accountsFiled(filing)
+  const all = filedAccounts(filing)
   if (!fields.firSubId)
     return {
-      bcActivityCustomerDOList: filing.storeIds.map(customerOf),
-      firBcActivitySubjectDOList: budgetsOf(all).map((budget): ClaimBudget => ({
-        ...namesOf(budget),
+      bcActivityCustomerDOList: filing.storeIds.map(activityCustomer),
+      firBcActivitySubjectDOList: distinctBudgets(all).map((budget): ClaimBudget => ({
+        ...budgetFields(budget),
         ...filed(all.filter(account => account.budget === budget)),
       })),
     }
@@ -130,7 +133,7 @@ function activityParts({ world, fields }: Call): ActivityParts {
     secBcActivitySubjectDOList: all
       .filter(({ budget }) => String(budget.firSubId) === fields.firSubId)
       .map((account): ClaimAccount => ({
-        ...subjectsOf(account),
+        ...accountFields(account),
         rebateType: filing.subjects.find(({ secSubId }) => secSubId === account.secSubId)?.rebateType,
         auditId: account.auditId,
         ...filed([account]),
@@ -144,8 +147,8 @@ interface AppendQuestion {
   subject: { firSubId: number | null; secSubId: number | null }[]
 }
 
-/** The budgets with an account of the same flow that the claim does not have yet. */
-function addable({ world, json }: Call) {
+/** Returns the ids of the budgets from which the claim can still add an account with the same approval flow. */
+function addableBudgetIds({ world, json }: Call) {
   checkFields('isAppendBudget', json as object, [
     'userId',
     'identityType',
@@ -154,36 +157,36 @@ function addable({ world, json }: Call) {
     'subject',
   ])
   const { activityId, auditId, subject } = json as AppendQuestion
-  const free = accountsFiled(recordOf(world, 'filing', activityId)).filter(
+  const free = filedAccounts(findExpenseRecord(world, 'filing', activityId)).filter(
     account =>
       !subject.some(({ secSubId }) => secSubId === account.secSubId) &&
       (!auditId || account.auditId === Number(auditId)),
   )
-  return budgetsOf(free).map(({ firSubId }) => firSubId)
+  return distinctBudgets(free).map(({ firSubId }) => firSubId)
 }
 
 // Saving
 
-const listOf = <Line extends object>(call: Call, name: string, fields: string[]) => {
+const parseLines = <Line extends object>(call: Call, name: string, fields: string[]) => {
   const lines = JSON.parse(call.fields[name]!) as Line[]
   for (const line of lines) checkFields(name, line, fields)
   return lines
 }
 
-/** The user's own draft; whatever was submitted can't be saved again. */
-function draftOf<Kind extends ExpenseRecord['kind']>(call: Call, kind: Kind) {
-  const record = recordOf(call.world, kind, call.fields.id)
+/** Returns the user's own draft. Refuses records that were already submitted. */
+function findOwnDraft<Kind extends ExpenseRecord['kind']>(call: Call, kind: Kind) {
+  const record = findExpenseRecord(call.world, kind, call.fields.id)
   if (record.creatorId !== callerOf(call).user.userId) refuse('您不能修改该单据！')
   if (record.status !== 'DRAFT') refuse('该单据已提交，请勿重复提交！')
   return record
 }
 
-function header(call: Call, name: string | undefined, content: string | undefined) {
+function headerFields(call: Call, name: string | undefined, content: string | undefined) {
   const { world, fields, files } = call
   const { user } = callerOf(call)
-  const region = regionOf(fields.regionId)
+  const region = findExpenseRegion(fields.regionId)
   const company = fields.structureCode as CompanyCode
-  if (!companiesOf(call).some(({ structureCode }) => structureCode === company) || region.company !== company)
+  if (!userBranches(call).some(({ structureCode }) => structureCode === company) || region.company !== company)
     refuse('您不能为该区域申请费用！')
   return {
     name: name || refuse('请输入名称！'),
@@ -192,31 +195,31 @@ function header(call: Call, name: string | undefined, content: string | undefine
     regionId: region.id,
     creatorId: user.userId,
     creatorName: user.userName!,
-    createTime: timeText(world),
-    pictures: Object.values(files).map(file => keepUpload(world, file)),
+    createTime: serverTimeText(world),
+    pictures: Object.values(files).map(file => saveUploadedPicture(world, file)),
   }
 }
 
-function checkSum(call: Call, subjects: { secSubId: number; money: number }[]) {
+function checkTotal(call: Call, subjects: { secSubId: number; money: number }[]) {
   if (!subjects.length || subjects.some(({ money }) => !(money > 0))) refuse('请完善项目信息！')
   if (sum(subjects.map(({ money }) => money)) !== Number(call.fields.totalMoney)) refuse('合计金额错误！')
-  if (subjects.some(({ secSubId }) => String(accountOf(secSubId).auditId) !== call.fields.auditId))
+  if (subjects.some(({ secSubId }) => String(findExpenseAccount(secSubId).auditId) !== call.fields.auditId))
     refuse('项目审核流程不一致！')
 }
 
-/** Keeps the record as a draft, or sends it to its first approvers. */
-function keep(call: Call, record: ExpenseRecord, draft?: ExpenseRecord) {
+/** Saves the record as a draft, or submits it to its first approvers. */
+function saveRecord(call: Call, record: ExpenseRecord, draft?: ExpenseRecord) {
   const { world, fields } = call
   const all = expenses(world)
   const submits = fields.submitType === 'submit'
   if (!submits && fields.submitType !== 'save') refuse('提交类型错误！')
   const kept = Object.assign(draft ?? record, record)
   kept.status = submits ? 'AUDIT_WAIT' : 'DRAFT'
-  kept.levels = submits ? levelsFor(world, record.creatorId) : []
+  kept.levels = submits ? approvalLevels(world, record.creatorId) : []
   if (draft) all.splice(all.indexOf(draft), 1)
   all.unshift(kept)
-  notify(world, `“${kept.name}”已${submits ? '提交' : '保存'}`, {
-    上传附件: () => void kept.files.push(fileOf(kept.id, 'invoice.pdf')),
+  addToOutbox(world, `“${kept.name}”已${submits ? '提交' : '保存'}`, {
+    上传附件: () => void kept.files.push(expenseFilePath(kept.id, 'invoice.pdf')),
   })
 }
 
@@ -227,12 +230,12 @@ function saveFiling(call: Call, draft?: Filing) {
   const { user } = callerOf(call)
   const { activityStartTime: startTime = '', activityEndTime: endTime = '', year = '' } = fields
   const more = ['firSubjectNumber', 'secSubjectNumber', 'activityMoney']
-  const subjects = listOf<{ secSubId: number; rebateType: RebateType; activityMoney: string }>(
+  const subjects = parseLines<{ secSubId: number; rebateType: RebateType; activityMoney: string }>(
     call,
     'activitySubjectDOList',
     [...subjectFields, ...more],
   ).map(({ secSubId, rebateType, activityMoney }) => ({ secSubId, rebateType, money: Number(activityMoney) }))
-  checkSum(call, subjects)
+  checkTotal(call, subjects)
   if (!startTime || endTime < startTime || !startTime.startsWith(year)) refuse('活动日期错误！')
 
   const filing: Filing = {
@@ -242,16 +245,16 @@ function saveFiling(call: Call, draft?: Filing) {
     status: 'DRAFT',
     files: draft?.files ?? [],
     levels: [],
-    ...header(call, fields.activityName, fields.activityContent),
+    ...headerFields(call, fields.activityName, fields.activityContent),
     type: fields.businessType as FilingType,
     startTime,
     endTime,
     storeIds: JSON.parse(fields.storeIds!) as number[],
     subjects,
   }
-  const { storeIds } = regionOf(filing.regionId)
+  const { storeIds } = findExpenseRegion(filing.regionId)
   if (!filing.storeIds.length || filing.storeIds.some(id => !storeIds.includes(id))) refuse('参与客户错误！')
-  if (subjects.some(({ secSubId }) => accountOf(secSubId).budget.regionId !== filing.regionId))
+  if (subjects.some(({ secSubId }) => findExpenseAccount(secSubId).budget.regionId !== filing.regionId))
     refuse('活动项目不属于该区域！')
   const isSpecial = filing.type === '特殊申请'
   const holds = (name: string) => user.empStructureList?.some(({ position }) => position === name)
@@ -261,19 +264,19 @@ function saveFiling(call: Call, draft?: Filing) {
   if (fields.submitType === 'submit') {
     if (!filing.content) refuse('请填写活动内容！')
     if (isSpecial && !filing.pictures.length && !filing.files.length) refuse('请选择至少一张图片')
-    for (const budget of budgetsOf(subjects.map(({ secSubId }) => accountOf(secSubId)))) {
-      const own = subjects.filter(({ secSubId }) => accountOf(secSubId).budget === budget)
-      const wanted = sum([spentWith(world, budget, year), ...own.map(({ money }) => money)])
+    for (const budget of distinctBudgets(subjects.map(({ secSubId }) => findExpenseAccount(secSubId)))) {
+      const own = subjects.filter(({ secSubId }) => findExpenseAccount(secSubId).budget === budget)
+      const wanted = sum([spentFromBudget(world, budget, year), ...own.map(({ money }) => money)])
       if (!isPlanned(world, year) || wanted > budget.money) refuse(`“${budget.firSubjectName}”预算不足！`)
     }
   }
-  keep(call, filing, draft)
+  saveRecord(call, filing, draft)
 }
 
 function saveClaim(call: Call, draft?: Claim) {
   const { world, fields } = call
   const more = ['storeId', 'storeCode', 'storeName', 'reimbursementMoney']
-  const subjects = listOf<{ secSubId: number; storeId: number; reimbursementMoney: string }>(
+  const subjects = parseLines<{ secSubId: number; storeId: number; reimbursementMoney: string }>(
     call,
     'reimbursementSubjectDOList',
     [...subjectFields, ...more],
@@ -282,9 +285,9 @@ function saveClaim(call: Call, draft?: Claim) {
     storeId,
     money: Number(reimbursementMoney),
   }))
-  checkSum(call, subjects)
+  checkTotal(call, subjects)
   const { receivableObject, receivablePeople = '', receivableBank = '', receivableAccount = '' } = fields
-  const activity = recordOf(world, 'filing', fields.activityId)
+  const activity = findExpenseRecord(world, 'filing', fields.activityId)
   const claim: Claim = {
     kind: 'claim',
     id: draft?.id ?? world.nextId(),
@@ -292,7 +295,7 @@ function saveClaim(call: Call, draft?: Claim) {
     status: 'DRAFT',
     files: draft?.files ?? [],
     levels: [],
-    ...header(call, fields.reimbursementName, fields.reimbursementContent),
+    ...headerFields(call, fields.reimbursementName, fields.reimbursementContent),
     activityId: activity.id,
     subjects,
     payee:
@@ -309,14 +312,14 @@ function saveClaim(call: Call, draft?: Claim) {
     if (!claim.content || !claim.pictures.length) refuse('请填写报销内容并上传图片！')
     for (const { secSubId, money } of activity.subjects) {
       const own = subjects.filter(subject => subject.secSubId === secSubId)
-      const wanted = sum([claimedOf(world, activity.id, secSubId), ...own.map(one => one.money)])
-      if (own.length && wanted > money) refuse(`“${accountOf(secSubId).secSubjectName}”可报预算不足！`)
+      const wanted = sum([claimedAmount(world, activity.id, secSubId), ...own.map(one => one.money)])
+      if (own.length && wanted > money) refuse(`“${findExpenseAccount(secSubId).secSubjectName}”可报预算不足！`)
     }
     const isFiled = ({ secSubId }: { secSubId: number }) =>
       activity.subjects.some(subject => subject.secSubId === secSubId)
     if (!subjects.every(isFiled)) refuse('活动没有该报销项目！')
   }
-  keep(call, claim, draft)
+  saveRecord(call, claim, draft)
 }
 
 export const main: Area = server => {
@@ -337,14 +340,14 @@ export const main: Area = server => {
   server.route(
     '/activity/filing/getActFilingInfo',
     { fields: [...who, 'structureCode', 'regionId'] },
-    claimable,
+    claimChoices,
   )
   server.route(
     '/reimbursement/apply/getActivityCustomerAndSubjectInfo',
     { fields: [...who, 'activityId', 'firSubId'] },
-    activityParts,
+    claimableParts,
   )
-  server.route('/reimbursement/apply/isAppendBudget', { takes: 'json' }, addable)
+  server.route('/reimbursement/apply/isAppendBudget', { takes: 'json' }, addableBudgetIds)
 
   const common = [...employee, 'structureCode', 'structureName', 'regionId', 'regionName']
   const ends = ['totalMoney', 'auditId', 'submitType']
@@ -362,7 +365,7 @@ export const main: Area = server => {
   ]
   server.route('/activity/filing/add/activity', { fields: filing, takes: 'upload' }, call => saveFiling(call))
   server.route('/activity/filing/updateActivity', { fields: [...filing, 'id'], takes: 'upload' }, call =>
-    saveFiling(call, draftOf(call, 'filing')),
+    saveFiling(call, findOwnDraft(call, 'filing')),
   )
   const payee = ['receivablePeople', 'receivableBank', 'receivableAccount', 'remark']
   const claim = ({ receivableObject }: Record<string, string>) => [
@@ -383,6 +386,6 @@ export const main: Area = server => {
   server.route(
     '/reimbursement/apply/updateReimbursementApplyInfo',
     { fields: sent => [...claim(sent), 'id'], takes: 'upload' },
-    call => saveClaim(call, draftOf(call, 'claim')),
+    call => saveClaim(call, findOwnDraft(call, 'claim')),
   )
 }

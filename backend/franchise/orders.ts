@@ -1,22 +1,22 @@
-import type { GoodsLine, Payment } from '../../src/franchise/order'
+import type { FranchiseGoodsLine, RequisitionPayment } from '../../src/franchise/order'
 import type { OrderState } from '../../src/franchise/states'
-import { wholesaleDesigns } from '../artpaint/designs'
+import { requisitionDesigns } from '../artpaint/designs'
 import { findGoods, sum, types, yuan, type Goods } from '../company/catalogue'
 import { wallEffects } from '../company/effects'
-import { pictureOf } from '../drawings'
-import { changesOf } from '../wallet/balances'
+import { drawingUrl } from '../drawings'
+import { balanceChanges } from '../wallet/balances'
 import { records, refuse, type World } from '../world'
 import { franchiseStores, type FranchiseStore } from './stores'
 
-// What franchise stores have ordered from the company, and how it was shipped.
+// Requisitions (要货单), with which franchise stores order goods from the company, and their shipments.
 
 const hour = 3_600_000
 
-export interface Line {
+export interface RequisitionLine {
   goods: Goods
   orderQty: number
-  /** It came free, or was bought with a coupon before. */
-  kind?: Pick<GoodsLine, 'goodsLineType' | 'couponType'>
+  /** Set only for goods that are free, or that a coupon has already paid. */
+  kind?: Pick<FranchiseGoodsLine, 'goodsLineType' | 'couponType'>
 }
 
 export interface Shipment {
@@ -24,7 +24,7 @@ export interface Shipment {
   status: OrderState
   /** Milliseconds. */
   splitAt: number
-  lines: Line[]
+  lines: RequisitionLine[]
   freight: number
 }
 
@@ -35,29 +35,29 @@ export interface Requisition {
   store: FranchiseStore
   /** Milliseconds. */
   placedAt: number
-  lines: Line[]
-  /** Taken off its goods. */
+  lines: RequisitionLine[]
+  /** The discount on the goods. */
   discount: number
   /** Paid from the pre-deposit of the store. */
   fromDeposit: number
-  payments: Payment[]
+  payments: RequisitionPayment[]
   shipments: Shipment[]
   remarks?: string
 }
 
-/** What distributors pay for a unit, and what this one really costs. */
-const pricesOf = ({ goods, kind }: Line) => ({
+/** Returns the usual wholesale price of a unit, and the price that this store pays. */
+const wholesalePrices = ({ goods, kind }: RequisitionLine) => ({
   wholesalePrice: yuan(goods.price * 0.7),
   settlementPrice: kind ? 0 : yuan(goods.price * 0.65),
 })
 
-export const goodsTotal = (lines: Line[]) =>
-  sum(lines.map(line => pricesOf(line).settlementPrice * line.orderQty))
+export const requisitionGoodsTotal = (lines: RequisitionLine[]) =>
+  sum(lines.map(line => wholesalePrices(line).settlementPrice * line.orderQty))
 
-export const totalOf = ({ orderType, lines, discount }: Requisition) =>
-  orderType === '赠品单' ? 0 : yuan(goodsTotal(lines) - discount)
+export const requisitionTotal = ({ orderType, lines, discount }: Requisition) =>
+  orderType === '赠品单' ? 0 : yuan(requisitionGoodsTotal(lines) - discount)
 
-/** The words for lines of art paint; other goods are called by their kind. */
+/** The names of art-paint lines. Other goods have the name of their category. */
 const lineNames: Partial<Record<string, string>> = {
   MV: 'Morvane艺术漆',
   SN: 'Solenne',
@@ -66,7 +66,7 @@ const lineNames: Partial<Record<string, string>> = {
   ZP: '找平',
 }
 
-export function goodsLine(line: Line): GoodsLine {
+export function franchiseGoodsLine(line: RequisitionLine): FranchiseGoodsLine {
   const { goods, orderQty, kind = { goodsLineType: '本品' } } = line
   const { unit, shape, category } = types[goods.type]
   const companyFlag = wallEffects.find(({ id }) => id === goods.id)?.line
@@ -76,10 +76,10 @@ export function goodsLine(line: Line): GoodsLine {
     skuName: goods.name,
     goodsSpecification: goods.specification,
     goodsUnit: unit,
-    coverImageUri: pictureOf(shape, goods.colour, goods.brand),
+    coverImageUri: drawingUrl(shape, goods.colour, goods.brand),
     goodsType: (companyFlag && lineNames[companyFlag]) ?? category,
     companyFlag: companyFlag ?? 'TL',
-    ...pricesOf(line),
+    ...wholesalePrices(line),
     orderQty,
     goodsGrade: price > 900 ? '高端' : price > 300 ? '中端' : price > 50 ? '低端' : '超低端',
     ...kind,
@@ -88,8 +88,8 @@ export function goodsLine(line: Line): GoodsLine {
 
 const shipmentNumber = (requisition: string, place: number) => `C${requisition.slice(1)}0${place + 1}`
 
-/** Sends what was ordered in as many parts as there are states for them. */
-export function ship(requisition: Requisition, splitAt: number, ...parts: OrderState[]) {
+/** Splits a requisition into shipments: one for each status in `parts`. */
+export function splitIntoShipments(requisition: Requisition, splitAt: number, ...parts: OrderState[]) {
   const { number, lines } = requisition
   const left = lines.map(({ orderQty }) => orderQty)
   requisition.shipments = parts.map((status, place) => ({
@@ -105,21 +105,21 @@ export function ship(requisition: Requisition, splitAt: number, ...parts: OrderS
   }))
 }
 
-type Seed = [
+type ExampleRequisition = [
   number: string,
   storeId: number,
   status: OrderState,
   hoursAgo: number,
   goods: Record<number, number>,
   more?: Partial<Requisition> & {
-    /** How far its shipments are. */
+    /** The status of each shipment. */
     parts?: OrderState[]
-    /** Goods that cost nothing any more. */
-    free?: Record<number, Line['kind']>
+    /** The goods that the store doesn't have to pay. */
+    free?: Record<number, RequisitionLine['kind']>
   },
 ]
 
-const seeds: Seed[] = [
+const exampleRequisitions: ExampleRequisition[] = [
   [
     'YHD202600021',
     20011,
@@ -162,7 +162,7 @@ const seeds: Seed[] = [
   ['YHD202600052', 20052, 'SHIPMENT_ING', 100, { 1004: 10 }, { parts: ['PENDING_SHIPMENT', 'CONTAINED'] }],
   // Every store orders once a month.
   ...franchiseStores.flatMap(({ id }, index) =>
-    Array.from({ length: 11 }, (_, month): Seed => {
+    Array.from({ length: 11 }, (_, month): ExampleRequisition => {
       const number = `YHD2025${String(index * 100 + month + 1).padStart(5, '0')}`
       const goods = { [1002 + month]: 4 + index, 2005: 50 }
       return [number, id, 'FINISHED', (month * 30 + 25 + index) * 24, goods, { parts: ['FINISHED'] }]
@@ -170,9 +170,9 @@ const seeds: Seed[] = [
   ),
 ]
 
-function make(
+function createExample(
   world: World,
-  [number, storeId, status, hoursAgo, goods, { parts = [], free = {}, ...more } = {}]: Seed,
+  [number, storeId, status, hoursAgo, goods, { parts = [], free = {}, ...more } = {}]: ExampleRequisition,
 ): Requisition {
   const placedAt = world.now().getTime() - hoursAgo * hour
   const requisition: Requisition = {
@@ -192,62 +192,62 @@ function make(
     shipments: [],
     ...more,
   }
-  ship(requisition, placedAt + 20 * hour, ...parts)
+  splitIntoShipments(requisition, placedAt + 20 * hour, ...parts)
   return requisition
 }
 
-/** Paid by a transfer soon after, in whole or in part. */
-function paid(world: World, requisition: Requisition, part = 1) {
+/** Adds a bank transfer that pays the requisition, or a part of it. */
+function addTransfer(world: World, requisition: Requisition, part = 1) {
   const { placedAt, orderType, payments } = requisition
   if (orderType === '要货单')
     payments.push({
       id: world.nextId(),
       payType: 'TRANSFER_ACCOUNTS',
       payTime: placedAt + hour,
-      money: yuan(totalOf(requisition) * part),
-      beneficiaryBank: banks[0],
+      money: yuan(requisitionTotal(requisition) * part),
+      beneficiaryBank: franchiseBanks[0],
       remark: '货款',
-      photoUrl: pictureOf('card', 'b0c4de', '转账凭证'),
+      photoUrl: drawingUrl('card', 'b0c4de', '转账凭证'),
     })
   return requisition
 }
 
-export const banks = ['建设银行成都分行', '工商银行成都分行', '农业银行成都分行']
+export const franchiseBanks = ['建设银行成都分行', '工商银行成都分行', '农业银行成都分行']
 
-/** Known from the account of its store: 3000 of it came by card. */
-function fromAccount(world: World): Requisition {
+/** Returns the example requisition that the log of its store's account also shows. A card has paid 3000 yuan of it. */
+function exampleFromAccountLog(world: World): Requisition {
   const number = 'YHD202600011'
-  const [order, payment] = changesOf(world, 'store 20011').filter(one => one.orderNumber === number)
-  const requisition = make(world, [number, 20011, 'FINISHED', 502, { 1002: 10, 1004: 4 }])
+  const [order, payment] = balanceChanges(world, 'store 20011').filter(one => one.orderNumber === number)
+  const requisition = createExample(world, [number, 20011, 'FINISHED', 502, { 1002: 10, 1004: 4 }])
   const fromDeposit = -order!.money
   const { posNumber, beneficiaryBank, photoUrl } = payment!.requisition!
   const { payType, money, time: payTime } = payment!
   const noted = { id: world.nextId(), payType, money, payTime, posNumber, beneficiaryBank, photoUrl }
-  const discount = yuan(goodsTotal(requisition.lines) - fromDeposit)
+  const discount = yuan(requisitionGoodsTotal(requisition.lines) - fromDeposit)
   Object.assign(requisition, { fromDeposit, discount, payments: [noted] })
-  ship(requisition, order!.time + hour, 'FINISHED')
+  splitIntoShipments(requisition, order!.time + hour, 'FINISHED')
   return requisition
 }
 
 export const requisitions = records(world => {
-  const seeded = seeds.map(seed => make(world, seed))
+  const seeded = exampleRequisitions.map(seed => createExample(world, seed))
   for (const requisition of seeded)
-    if (!['AUDIT_WAIT', 'UNPAID', 'CANCELED'].includes(requisition.status)) paid(world, requisition)
-  // Finance has something to pass, and the store something to add.
-  paid(
+    if (!['AUDIT_WAIT', 'UNPAID', 'CANCELED'].includes(requisition.status)) addTransfer(world, requisition)
+  // Half of this requisition is paid: finance can approve it, and the store can add a payment.
+  addTransfer(
     world,
     seeded.find(({ number }) => number === 'YHD202600022')!,
     0.5,
   )
-  const designed = wholesaleDesigns(world).map(({ number, line, placedAt, storeId }) => {
+  const designed = requisitionDesigns(world).map(({ number, line, placedAt, storeId }) => {
     const effect = wallEffects.find(one => one.line === line)!
     const hoursAgo = (world.now().getTime() - placedAt) / hour
-    return paid(
+    return addTransfer(
       world,
-      make(world, [number, storeId, 'PENDING_ALLOCATED', hoursAgo, { [effect.id]: 40, 1002: 2 }]),
+      createExample(world, [number, storeId, 'PENDING_ALLOCATED', hoursAgo, { [effect.id]: 40, 1002: 2 }]),
     )
   })
-  return [...seeded, fromAccount(world), ...designed].toSorted((one, other) => other.placedAt - one.placedAt)
+  return [...seeded, exampleFromAccountLog(world), ...designed].toSorted((one, other) => other.placedAt - one.placedAt)
 })
 
 export const findRequisition = (world: World, number?: string) =>

@@ -1,37 +1,37 @@
 import type {
-  ListedOrder,
+  ListedFranchiseOrder,
   Requisition as SentRequisition,
-  Shipment as SentShipment,
+  FranchiseShipment as SentShipment,
 } from '../../src/franchise/order'
 import type { OrderState } from '../../src/franchise/states'
-import type { VoucherEntry } from '../../src/wallet/vouchers/submission'
-import { readyTimeOf } from '../artpaint/designs'
+import type { SentVoucher } from '../../src/wallet/vouchers/submission'
+import { requisitionReadyTime } from '../artpaint/designs'
 import { artRightsOf } from '../artpaint/rights'
-import { companyOf } from '../company/company'
+import { findBranchCompany } from '../company/company'
 import { sum } from '../company/catalogue'
 import { callerOf } from '../company/people'
-import { notify } from '../outbox'
+import { addToOutbox } from '../outbox'
 import { takePayments } from '../payment/phone-payments'
-import { book } from '../wallet/balances'
+import { changeBalance } from '../wallet/balances'
 import { dayText, isBetween, momentText, pageOf, refuse, type Area, type Call, type Fields } from '../world'
 import {
-  banks,
+  franchiseBanks,
   findRequisition,
-  goodsLine,
-  goodsTotal,
+  franchiseGoodsLine,
+  requisitionGoodsTotal,
   requisitions,
-  ship,
-  totalOf,
+  splitIntoShipments,
+  requisitionTotal,
   type Requisition,
   type Shipment,
 } from './orders'
-import { narrowed, storesInSight } from './stores'
+import { filterStores, visibleFranchiseStores } from './stores'
 
 const hour = 3_600_000
 
 // Lists
 
-/** The states as lists tell them; the detail of a requisition has the codes. */
+/** The names of the statuses in lists. The detail of a requisition sends the codes. */
 const stateTexts: Record<OrderState, string> = {
   DRAFT: '保存',
   UNPAID: '待付款',
@@ -48,8 +48,8 @@ const stateTexts: Record<OrderState, string> = {
   CANCELED: '已取消',
 }
 
-/** The list above which a seller's credit stands has words of its own for the states. */
-const otherStates: Record<string, OrderState[]> = {
+/** The list that also shows the credit of a seller has its own codes for the statuses. */
+const statusesByCode: Record<string, OrderState[]> = {
   add: ['DRAFT', 'UNPAID'],
   audit: ['AUDIT_WAIT'],
   auditing: ['PENDING_ALLOCATED'],
@@ -58,19 +58,19 @@ const otherStates: Record<string, OrderState[]> = {
   cancel: ['CANCELED'],
 }
 
-const isIn = (status: OrderState, tab = '') => (otherStates[tab] ?? [tab]).includes(status)
+const hasStatus = (status: OrderState, tab = '') => (statusesByCode[tab] ?? [tab]).includes(status)
 
-function found(call: Call) {
+function findRequisitions(call: Call) {
   const { companyFlags, startTime, endTime, ...chosen } = call.fields
-  const stores = narrowed(storesInSight(call), chosen)
+  const stores = filterStores(visibleFranchiseStores(call), chosen)
   return requisitions(call.world).filter(({ store, placedAt, lines }) => {
-    const isOfLine = lines.some(line => companyFlags?.includes(goodsLine(line).companyFlag!))
+    const isOfLine = lines.some(line => companyFlags?.includes(franchiseGoodsLine(line).companyFlag!))
     const isInTime = isBetween(momentText(placedAt), startTime, endTime)
     return stores.includes(store) && isInTime && (!companyFlags || isOfLine)
   })
 }
 
-const commonFields = ({ store, orderType, remarks }: Requisition): ListedOrder => ({
+const commonFields = ({ store, orderType, remarks }: Requisition): ListedFranchiseOrder => ({
   storeName: store.name,
   orderType,
   managerName: store.manager.name,
@@ -78,62 +78,62 @@ const commonFields = ({ store, orderType, remarks }: Requisition): ListedOrder =
   remarks,
 })
 
-const listed = (one: Requisition): ListedOrder => ({
+const listedRequisition = (one: Requisition): ListedFranchiseOrder => ({
   ...commonFields(one),
   status: stateTexts[one.status],
   mainPurchaseNo: one.number,
-  orderAmountSubtotal: totalOf(one),
+  orderAmountSubtotal: requisitionTotal(one),
   submitTime: one.placedAt,
-  receiveTime: readyTimeOf(one),
+  receiveTime: requisitionReadyTime(one),
 })
 
-const listedShipment = (main: Requisition, { number, status, ...one }: Shipment): ListedOrder => ({
+const listedShipment = (main: Requisition, { number, status, ...one }: Shipment): ListedFranchiseOrder => ({
   ...commonFields(main),
   status: stateTexts[status],
   subPurchaseNo: number,
-  subOrderTotalprice: goodsTotal(one.lines),
+  subOrderTotalprice: requisitionGoodsTotal(one.lines),
   freight: one.freight,
-  whName: warehouseOf(main),
+  whName: warehouseName(main),
   createTime: one.splitAt,
   shipmentTime: one.splitAt + 24 * hour,
 })
 
-const warehouseOf = ({ store }: Requisition) => `${companyOf(store.company).name}仓库`
+const warehouseName = ({ store }: Requisition) => `${findBranchCompany(store.company).name}仓库`
 
 // Details
 
-/** Whoever looks after designs sees for what they are. */
-function checkSight(call: Call, { store }: Requisition) {
-  if (!storesInSight(call).includes(store) && !artRightsOf(call).showJmsData) refuse('您没有权限查看该订单！')
+/** Refuses a requisition if the user may not see its store. Staff who look after designs may see all requisitions. */
+function checkIsVisible(call: Call, { store }: Requisition) {
+  if (!visibleFranchiseStores(call).includes(store) && !artRightsOf(call).showJmsData) refuse('您没有权限查看该订单！')
 }
 
-const kinds = ['POS', 'TRANSFER_ACCOUNTS', 'CASH', 'SCAN_CODE', 'T_WE_CHAT', 'T_ALIPAY']
+const payTypes = ['POS', 'TRANSFER_ACCOUNTS', 'CASH', 'SCAN_CODE', 'T_WE_CHAT', 'T_ALIPAY']
 
-function detail(call: Call): SentRequisition {
+function requisitionDetail(call: Call): SentRequisition {
   const one = findRequisition(call.world, call.fields.mainPurchaseNo)
-  checkSight(call, one)
+  checkIsVisible(call, one)
   return {
     mainPurchaseNo: one.number,
     status: one.status,
     orderType: one.orderType,
-    structureName: companyOf(one.store.company).name,
+    structureName: findBranchCompany(one.store.company).name,
     submitTime: one.placedAt,
-    payUpTime: isOpen(one) ? undefined : one.payments.at(-1)?.payTime,
-    receiveTime: readyTimeOf(one),
-    mainOrderTotalprice: totalOf(one),
-    totalGoodsprice: goodsTotal(one.lines),
+    payUpTime: isUnapproved(one) ? undefined : one.payments.at(-1)?.payTime,
+    receiveTime: requisitionReadyTime(one),
+    mainOrderTotalprice: requisitionTotal(one),
+    totalGoodsprice: requisitionGoodsTotal(one.lines),
     promotionDiscount: one.discount,
     stPreDeposit: one.fromDeposit,
-    rebateMoney: one.orderType === '货返单' ? totalOf(one) : 0,
-    phMainGoodsInfoVOList: one.lines.map(goodsLine),
+    rebateMoney: one.orderType === '货返单' ? requisitionTotal(one) : 0,
+    phMainGoodsInfoVOList: one.lines.map(franchiseGoodsLine),
     phMainPaymentInformationList: one.payments.map(payment => ({ ...payment, mainPurchaseNo: one.number })),
     subPurchaseNoList: one.shipments.map(({ number, splitAt, lines }) => ({
       subPurchaseNo: number,
       createTime: splitAt,
-      totalPrice: goodsTotal(lines),
+      totalPrice: requisitionGoodsTotal(lines),
     })),
-    bankVOList: banks.map(code => ({ code })),
-    paymentTypes: kinds,
+    bankVOList: franchiseBanks.map(code => ({ code })),
+    paymentTypes: payTypes,
   }
 }
 
@@ -149,7 +149,7 @@ function shipmentDetail(call: Call): SentShipment {
   const main =
     requisitions(call.world).find(({ shipments }) => shipments.some(isThis)) ?? refuse('出货单不存在！')
   const one = main.shipments.find(isThis)!
-  checkSight(call, main)
+  checkIsVisible(call, main)
   const done = steps.filter(([states]) => states.includes(one.status))
   return {
     subPurchaseNo: one.number,
@@ -159,8 +159,8 @@ function shipmentDetail(call: Call): SentShipment {
     realShipmentTime: done.length > 1 ? one.splitAt + hour : undefined,
     freightTime: done.length > 1 ? one.splitAt + hour : undefined,
     splitTime: one.splitAt,
-    subOrderTotalprice: goodsTotal(one.lines),
-    orderAmountSubtotal: totalOf(main),
+    subOrderTotalprice: requisitionGoodsTotal(one.lines),
+    orderAmountSubtotal: requisitionTotal(main),
     freight: one.freight,
     maSubOrderDeliveryInfoVO: {
       phSubDeliveryDetailsDOList: done
@@ -171,24 +171,24 @@ function shipmentDetail(call: Call): SentShipment {
         }))
         .toReversed(),
     },
-    phSubGoodsInfoVOList: one.lines.map(goodsLine),
+    phSubGoodsInfoVOList: one.lines.map(franchiseGoodsLine),
   }
 }
 
 // Payments
 
-const isOpen = ({ status }: Requisition) => ['DRAFT', 'UNPAID', 'AUDIT_WAIT'].includes(status)
+const isUnapproved = ({ status }: Requisition) => ['DRAFT', 'UNPAID', 'AUDIT_WAIT'].includes(status)
 
-function findOpen({ world, fields }: Call) {
+function findUnapproved({ world, fields }: Call) {
   const one = findRequisition(world, fields.mainPurchaseNo)
-  return isOpen(one) ? one : refuse('该要货单已审核，请刷新查看！')
+  return isUnapproved(one) ? one : refuse('该要货单已审核，请刷新查看！')
 }
 
-/** The list that comes takes the place of the one before: what it lacks is no longer noted. */
-function note({ world, fields }: Call, one: Requisition) {
+/** Replaces the payments of a requisition by those in the request. Payments that the request lacks are removed. */
+function replacePayments({ world, fields }: Call, one: Requisition) {
   if (fields.type !== 'AUDIT') refuse('操作类型错误')
   const before = [...one.payments]
-  one.payments = (JSON.parse(fields.paymentInformation!) as VoucherEntry[]).map(entry => {
+  one.payments = (JSON.parse(fields.paymentInformation!) as SentVoucher[]).map(entry => {
     const { mainPurchaseNo, payType, posNumber, beneficiaryBank, money, payTime, remark, photoUrl } = entry
     if (mainPurchaseNo !== one.number) refuse('凭证不属于此要货单')
     if (!payTime || !(Number(money) >= 0)) refuse('请完善凭证信息')
@@ -205,12 +205,12 @@ function note({ world, fields }: Call, one: Requisition) {
   })
 }
 
-/** What was paid goes through the account of the store. */
-function pass({ world }: Call, one: Requisition) {
+/** Approves a requisition. Its payments first go into the account of the store, and then pay the order. */
+function approveRequisition({ world }: Call, one: Requisition) {
   const account = `store ${one.store.id}` as const
   const common = { orderNumber: one.number }
   for (const { payType, money, beneficiaryBank, posNumber, photoUrl } of one.payments)
-    book(world, account, Number(money), {
+    changeBalance(world, account, Number(money), {
       ...common,
       type: '充值',
       payType,
@@ -218,15 +218,15 @@ function pass({ world }: Call, one: Requisition) {
     })
   one.fromDeposit = sum(one.payments.map(({ money }) => money))
   if (one.fromDeposit)
-    book(world, account, -one.fromDeposit, {
+    changeBalance(world, account, -one.fromDeposit, {
       ...common,
       type: '订单消费',
       requisition: { changeOrderType: 'JMS' },
     })
   one.status = 'PENDING_ALLOCATED'
-  notify(world, `要货单 ${one.number} 已审核，等待分配`, {
+  addToOutbox(world, `要货单 ${one.number} 已审核，等待分配`, {
     分两批出货() {
-      ship(one, world.now().getTime(), 'PENDING_SHIPMENT', 'PENDING_CONFIRM')
+      splitIntoShipments(one, world.now().getTime(), 'PENDING_SHIPMENT', 'PENDING_CONFIRM')
       one.status = 'SHIPMENT_ING'
     },
   })
@@ -236,49 +236,50 @@ export const main: Area = server => {
   const who = ['userId', 'identityType']
   const chosen = ['structureCode', 'empIds', 'storeIds', 'status', 'info', 'page', 'size']
   const fields = [...who, ...chosen, 'startTime?', 'endTime?']
-  const page = (all: ListedOrder[], sent: Fields) => pageOf(all, sent, 'pages')
+  const page = (all: ListedFranchiseOrder[], sent: Fields) => pageOf(all, sent, 'pages')
 
   server.route('/app/jms/order/get/main/order/list', { fields: [...fields, 'companyFlags?'] }, call => {
     const { status, info = '' } = call.fields
-    const own = found(call).filter(one => isIn(one.status, status) && one.number.includes(info))
-    return page(own.map(listed), call.fields)
+    const own = findRequisitions(call).filter(one => hasStatus(one.status, status) && one.number.includes(info))
+    return page(own.map(listedRequisition), call.fields)
   })
   server.route('/app/jms/order/get/sub/order/list', { fields }, call => {
     const { status, info = '' } = call.fields
-    const own = found(call).flatMap(main =>
+    const own = findRequisitions(call).flatMap(main =>
       main.shipments
-        .filter(one => isIn(one.status, status) && one.number.includes(info))
+        .filter(one => hasStatus(one.status, status) && one.number.includes(info))
         .map(one => listedShipment(main, one)),
     )
     return page(own, call.fields)
   })
-  server.route('/app/jms/order/get/main/order/detail', { fields: [...who, 'mainPurchaseNo'] }, detail)
+  server.route('/app/jms/order/get/main/order/detail', { fields: [...who, 'mainPurchaseNo'] }, requisitionDetail)
   server.route('/app/jms/order/get/sub/order/detail', { fields: [...who, 'subPurchaseNo'] }, shipmentDetail)
 
   const paid = [...who, 'mainPurchaseNo', 'amount', 'remarks', 'payMethod']
   takePayments(server, 'JMSOrder', { direct: paid, allinpay: paid }, (call, { topUpType: payType }) => {
     const { world } = call
     const money = Number(call.fields.amount)
-    const one = findOpen(call)
+    const one = findUnapproved(call)
     if (!(money > 0)) refuse('付款金额错误')
     return () => one.payments.push({ id: world.nextId(), payType, money, payTime: world.now().getTime() })
   })
 
-  // All payments of an order, with their pictures: for finance to check, or approved by it.
+  // The fields for submitting an order's payments to finance, and for the approval by finance. Both name all payments,
+  // with their pictures.
   const sent = [...who, 'mainPurchaseNo', 'type', 'paymentInformation']
   server.route('/app/jms/order/submit/credentials/order', { fields: sent }, call => {
-    const one = findOpen(call)
-    checkSight(call, one)
-    note(call, one)
+    const one = findUnapproved(call)
+    checkIsVisible(call, one)
+    replacePayments(call, one)
     one.status = 'AUDIT_WAIT'
   })
   server.route('/app/jms/order/check/main/order', { fields: sent }, call => {
     const { postType, positionType = '' } = callerOf(call).user
-    const one = findOpen(call)
-    checkSight(call, one)
+    const one = findUnapproved(call)
+    checkIsVisible(call, one)
     if (postType !== 'FUNCTIONAL_POSITION' || !['DDZY', 'CWJL'].includes(positionType))
       refuse('您没有审核权限！')
-    note(call, one)
-    pass(call, one)
+    replacePayments(call, one)
+    approveRequisition(call, one)
   })
 }

@@ -1,12 +1,12 @@
 import type { GoodsRecord } from '../../src/goods/detail'
 import { findGoods, goodsFields, types, type Goods } from '../company/catalogue'
-import { documentOf, pictureOf } from '../drawings'
-import { accountOf, storeIdOf, type Account } from '../cart/material-list'
-import { pageOf, records, timeText, type Area, type Call } from '../world'
-import { accountFor, linesOf } from './goods'
-import { promotionsOf } from './promotions'
+import { goodsDocumentUrl, drawingUrl } from '../drawings'
+import { cartAccount, storeIdOf, type UserKey } from '../cart/material-list'
+import { pageOf, records, serverTimeText, type Area, type Call } from '../world'
+import { accountToShow, listedGoods } from './goods'
+import { goodsPromotions } from './promotions'
 
-// One goods: its record, its reviews, and what a user has marked and looked at.
+// The detail page of goods, their reviews, and each user's favourites and visited goods.
 
 interface Visit {
   id: number
@@ -14,22 +14,22 @@ interface Visit {
   time: number
 }
 
-interface Shelf {
+interface UserGoods {
   favourites: Set<number>
-  /** The latest visit to each goods, the oldest first. */
+  /** The user's last visit to each of the goods, the oldest visit first. */
   visits: Visit[]
 }
 
-const shelves = records(() => new Map<string, Shelf>())
+const allUserGoods = records(() => new Map<string, UserGoods>())
 
-function shelfOf({ world }: Call, { userId, identityType }: Account) {
+function goodsOfUser({ world }: Call, { userId, identityType }: UserKey) {
   const key = `${userId} ${identityType}`
-  const shelf = shelves(world).get(key) ?? { favourites: new Set(), visits: [] }
-  shelves(world).set(key, shelf)
+  const shelf = allUserGoods(world).get(key) ?? { favourites: new Set(), visits: [] }
+  allUserGoods(world).set(key, shelf)
   return shelf
 }
 
-export interface Review {
+export interface GoodsReview {
   goodsId: number
   evaluationName: string
   evaluationTime: string
@@ -54,24 +54,24 @@ const comments: [hoursAgo: number, name: string, comment: string][] = [
   [4000, '沈女士', '儿童房用的，放心。'],
 ]
 
-/** The newest first. */
-export const reviews = records((world): Review[] =>
+/** The reviews of all goods, the newest first. */
+export const reviews = records((world): GoodsReview[] =>
   comments.flatMap(([hoursAgo, evaluationName, commentContent], place) =>
     [1001, 1003, 1005, 1007, 1009].map(goodsId => ({
       goodsId,
       evaluationName,
-      evaluationTime: timeText(world, hoursAgo),
+      evaluationTime: serverTimeText(world, hoursAgo),
       commentContent,
       evaluationPictures: ['客厅', '卧室']
         .slice(0, place % 3)
-        .map(text => pictureOf('board', 'b9a88c', text)),
+        .map(text => drawingUrl('board', 'b9a88c', text)),
       starLevel: 5,
       isShow: true,
     })),
   ),
 )
 
-function recordOf(call: Call): GoodsRecord {
+function goodsRecord(call: Call): GoodsRecord {
   const { world, fields } = call
   const goods = findGoods(world, fields.goodsId)
   return {
@@ -80,17 +80,17 @@ function recordOf(call: Call): GoodsRecord {
     monthSales: goods.monthSales,
     goodsLevelType: goods.level,
     rotationImageUriList: [goods.brand, goods.specification].map(text =>
-      pictureOf(types[goods.type].shape, goods.colour, text),
+      drawingUrl(types[goods.type].shape, goods.colour, text),
     ),
-    isCollect: shelfOf(call, fields).favourites.has(goods.id),
-    actAppBaseAllVOS: promotionsOf(world, goods),
+    isCollect: goodsOfUser(call, fields).favourites.has(goods.id),
+    actAppBaseAllVOS: goodsPromotions(world, goods),
     goodsDetail: description(goods),
-    pdfFile: goods.level && documentOf(goods.sku),
+    pdfFile: goods.level && goodsDocumentUrl(goods.sku),
   }
 }
 
 function description({ name, specification, type, brand, colour, level }: Goods) {
-  const picture = pictureOf('card', colour, type)
+  const picture = drawingUrl('card', colour, type)
   const model = level ? `<p class="3DButton ${type}3D效果${picture}">查看3D效果</p>` : ''
   return `<h3>${name}</h3><p>规格：${specification}</p><p>${brand}品质保证，请在干燥通风处存放。</p>${model}<img src="${picture}">`
 }
@@ -98,10 +98,10 @@ function description({ name, specification, type, brand, colour, level }: Goods)
 export const main: Area = server => {
   const who = ['userId', 'identityType']
 
-  // The page for shared goods asks without a login.
+  // The web page for shared goods sends no token.
   const asked = [...who, 'goodsId', 'storeId?']
-  server.route('/app/goods/get/goodsDetail', { fields: [...asked, 'rankCode?'], open: true }, recordOf)
-  server.route('/app/goods/seller/zg/goodsDetail', { fields: [...asked, 'rankCode'], open: true }, recordOf)
+  server.route('/app/goods/get/goodsDetail', { fields: [...asked, 'rankCode?'], open: true }, goodsRecord)
+  server.route('/app/goods/seller/zg/goodsDetail', { fields: [...asked, 'rankCode'], open: true }, goodsRecord)
 
   server.route('/app/order/evaluation/goods/list', { fields: ['gid', 'page', 'size'] }, call => {
     const goods = findGoods(call.world, call.fields.gid)
@@ -111,26 +111,26 @@ export const main: Area = server => {
   })
 
   server.route('/app/user/collect/add', { fields: [...who, 'goodsId'] }, call => {
-    shelfOf(call, accountOf(call)).favourites.add(findGoods(call.world, call.fields.goodsId).id)
+    goodsOfUser(call, cartAccount(call)).favourites.add(findGoods(call.world, call.fields.goodsId).id)
   })
   server.route('/app/user/collect/remove', { fields: [...who, 'goodsId'] }, call => {
-    shelfOf(call, accountOf(call)).favourites.delete(findGoods(call.world, call.fields.goodsId).id)
+    goodsOfUser(call, cartAccount(call)).favourites.delete(findGoods(call.world, call.fields.goodsId).id)
   })
   server.route('/app/user/collect/list', { fields: who }, call => {
-    const goods = Array.from(shelfOf(call, accountOf(call)).favourites, id => findGoods(call.world, id))
-    return linesOf(call, goods).map(line => ({ ...line, goodsId: line.id }))
+    const goods = Array.from(goodsOfUser(call, cartAccount(call)).favourites, id => findGoods(call.world, id))
+    return listedGoods(call, goods).map(line => ({ ...line, goodsId: line.id }))
   })
 
   server.route('/app/user/browseHistory/add', { fields: [...who, 'goodsId'] }, call => {
-    const shelf = shelfOf(call, accountOf(call))
+    const shelf = goodsOfUser(call, cartAccount(call))
     const goodsId = findGoods(call.world, call.fields.goodsId).id
     const others = shelf.visits.filter(visit => visit.goodsId !== goodsId)
     shelf.visits = [...others, { id: call.world.nextId(), goodsId, time: call.world.now().getTime() }]
   })
   server.route('/app/user/browseHistory/show', { fields: who }, call => {
-    const { visits } = shelfOf(call, accountFor(call))
+    const { visits } = goodsOfUser(call, accountToShow(call))
     const visited = visits.map(({ goodsId }) => findGoods(call.world, goodsId))
-    const goods = linesOf(call, visited)
+    const goods = listedGoods(call, visited)
     const day = (visit: Visit) => new Date(visit.time).setHours(0, 0, 0, 0)
     return visits
       .map((visit, place) => ({ ...goods[place], ...visit, createTime: visit.time }))

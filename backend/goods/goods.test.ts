@@ -6,7 +6,7 @@ import { catalogue, findGoods } from '../company/catalogue'
 let backend: Backend
 beforeEach(() => void (backend = createBackend()))
 
-// As in people.ts: two members, a decoration company's manager, a seller.
+// These users exist in `people.ts`: two members, a decoration company's project manager and a seller.
 const member = { userId: 600, identityType: 6 }
 const neighbour = { userId: 601, identityType: 6 }
 const foreman = { userId: 102, identityType: 2 }

@@ -1,4 +1,4 @@
-import type { GoodsLine } from '../../src/goods/goods'
+import type { ListedGoods } from '../../src/goods/goods'
 import {
   brands,
   catalogue,
@@ -9,47 +9,47 @@ import {
   walls,
   type Goods,
 } from '../company/catalogue'
-import { accountOf, isStoreStaff, quantityOf, storeIdOf } from '../cart/material-list'
+import { cartAccount, isStoreStaff, quantityInCart, storeIdOf } from '../cart/material-list'
 import { pageOf, type Area, type Call, type Fields, type PageFacts, type World } from '../world'
 
-/** About whom a list of goods tells. Staff may also ask for a member, whose own material list is closed to them. */
-export const accountFor = (call: Call) =>
-  isStoreStaff(call.session) && call.fields.identityType === '6' ? call.fields : accountOf(call)
+/** Returns the user whose goods a request asks for. Staff may also see those of a member, but not the member's cart. */
+export const accountToShow = (call: Call) =>
+  isStoreStaff(call.session) && call.fields.identityType === '6' ? call.fields : cartAccount(call)
 
-/** Goods as lists show them, with the quantity in the material list. */
-export function linesOf(call: Call, goods: Goods[]) {
-  const account = accountFor(call)
+/** Returns goods as lists show them, with their quantity in the user's cart. */
+export function listedGoods(call: Call, goods: Goods[]) {
+  const account = accountToShow(call)
   const storeId = call.fields.storeId || storeIdOf(call.world, call.fields)
-  return goods.map((one): GoodsLine => ({
+  return goods.map((one): ListedGoods => ({
     id: one.id,
     ...goodsFields(one, storeId),
-    materialQty: quantityOf(call.world, account, one.id),
+    materialQty: quantityInCart(call.world, account, one.id),
   }))
 }
 
-function pageOfLines(call: Call, goods: Goods[], ...sent: PageFacts) {
+function pageOfGoods(call: Call, goods: Goods[], ...sent: PageFacts) {
   const page = pageOf(goods, call.fields, ...sent)
-  return { ...page, list: linesOf(call, page.list) }
+  return { ...page, list: listedGoods(call, page.list) }
 }
 
-type Order = (one: Goods, other: Goods) => number
+type Comparison = (one: Goods, other: Goods) => number
 
-const orders: Record<string, Order> = {
+const comparisons: Record<string, Comparison> = {
   2: (one, other) => other.price - one.price,
   3: (one, other) => one.price - other.price,
   4: (one, other) => other.monthSales - one.monthSales,
   5: (one, other) => one.monthSales - other.monthSales,
 }
-const sorted = (goods: Goods[], { sortType = '' }: Fields) => goods.toSorted(orders[sortType] ?? (() => 0))
+const sorted = (goods: Goods[], { sortType = '' }: Fields) => goods.toSorted(comparisons[sortType] ?? (() => 0))
 
 const bestSellers = (goods: Goods[], count: number) =>
   goods.toSorted((one, other) => other.price * other.monthSales - one.price * one.monthSales).slice(0, count)
 
-const plain = (text = '') => text.replace(/\s/g, '').toLowerCase()
-const found = (goods: Goods[], { keywords }: Fields) =>
-  goods.filter(one => plain(one.name + one.specification + one.sku).includes(plain(keywords)))
+const withoutBlanks = (text = '') => text.replace(/\s/g, '').toLowerCase()
+const findByKeywords = (goods: Goods[], { keywords }: Fields) =>
+  goods.filter(one => withoutBlanks(one.name + one.specification + one.sku).includes(withoutBlanks(keywords)))
 
-/** What goods can be narrowed by: each has a name, and an id where requests use one. */
+/** Returns the properties by which goods can be filtered. The id is empty where requests use the name. */
 function traitsOf({ type, brand, specification }: Goods) {
   const { id, category } = types[type]
   return {
@@ -63,8 +63,10 @@ function traitsOf({ type, brand, specification }: Goods) {
 
 type Trait = keyof ReturnType<typeof traitsOf>
 
-/** The goods that fit every choice, given by name or by id; an empty choice fits all. */
-function narrowed(goods: Goods[], choices: Partial<Record<Trait, string>>) {
+/**
+ * Returns the goods that fit all choices. A choice is the name or the id of a value; an empty choice fits all goods.
+ */
+function filterGoods(goods: Goods[], choices: Partial<Record<Trait, string>>) {
   const chosen = Object.entries(choices).filter(([, value]) => value) as [Trait, string][]
   return goods.filter(one => {
     const traits = traitsOf(one)
@@ -74,8 +76,8 @@ function narrowed(goods: Goods[], choices: Partial<Record<Trait, string>>) {
   })
 }
 
-/** The values of one trait that lead to goods with the choices in the others. */
-function valuesOf(trait: Exclude<Trait, 'first'>, goods: Goods[], fields: Fields) {
+/** Returns the values of a filter that lead to goods, together with the choices in the other filters. */
+function filterValues(trait: Exclude<Trait, 'first'>, goods: Goods[], fields: Fields) {
   const choices = {
     first: fields.categoryCode,
     category: fields.categorySecond,
@@ -83,15 +85,17 @@ function valuesOf(trait: Exclude<Trait, 'first'>, goods: Goods[], fields: Fields
     type: fields.goodType,
     specification: fields.specification,
   }
-  const fitting = narrowed(goods, { ...choices, [trait]: '' }).filter(({ status }) => status !== 0)
+  const fitting = filterGoods(goods, { ...choices, [trait]: '' }).filter(({ status }) => status !== 0)
   const ids = new Map(fitting.map(traitsOf).map(traits => [traits[trait].name, traits[trait].id]))
   return Array.from(ids, ([name, id]) => ({ [`${trait}Id`]: id, [`${trait}Name`]: name }))
 }
 
-const special = (world: World) => catalogue(world).filter(goods => goods.special)
+const specialGoods = (world: World) => catalogue(world).filter(goods => goods.special)
 
-/** Goods by the way of levelling and the wall, each by its id and only if chosen. */
-const levelling = (world: World, way?: string, wall?: string) =>
+/**
+ * Returns the levelling goods for a way of levelling and a kind of wall, both given by id. A missing id fits all goods.
+ */
+const findLevellingGoods = (world: World, way?: string, wall?: string) =>
   catalogue(world).filter(
     ({ levelling: fits }) =>
       fits &&
@@ -112,11 +116,11 @@ export const main: Area = server => {
       typeId: type,
       specification,
     } = call.fields
-    const goods = narrowed(catalogue(call.world), { first, category, brand, type, specification })
-    return pageOfLines(call, sorted(goods, call.fields), 'pages', 'hasNextPage', 'total')
+    const goods = filterGoods(catalogue(call.world), { first, category, brand, type, specification })
+    return pageOfGoods(call, sorted(goods, call.fields), 'pages', 'hasNextPage', 'total')
   })
 
-  // A filter is asked with the choices in the others, never with its own.
+  // The request for the values of a filter contains the choices in the other filters, never its own.
   const choices = {
     category: 'categorySecond?',
     brand: 'goodsBrand?',
@@ -128,26 +132,26 @@ export const main: Area = server => {
     server.route(
       `/app/goods/${trait}/list`,
       { fields: [...who, 'categoryCode', ...others] },
-      ({ world, fields }) => valuesOf(trait, catalogue(world), fields),
+      ({ world, fields }) => filterValues(trait, catalogue(world), fields),
     )
   }
 
   server.route('/app/goods/search', { fields: [...who, 'keywords'] }, call =>
-    linesOf(call, found(catalogue(call.world), call.fields)),
+    listedGoods(call, findByKeywords(catalogue(call.world), call.fields)),
   )
 
   server.route('/app/goods/hot/list', { fields: [...who, ...paged] }, call =>
-    pageOfLines(call, bestSellers(catalogue(call.world), 48), 'pages'),
+    pageOfGoods(call, bestSellers(catalogue(call.world), 48), 'pages'),
   )
 
-  // Everybody but a visitor buys what sells best.
+  // The goods that the user buys often. A visitor (user 1) has none, all others get the best sellers.
   server.route('/app/goods/often/list', { fields: [...who, 'categoryCode?'] }, call => {
     if (call.fields.userId === '1') return []
-    const goods = narrowed(catalogue(call.world), { first: call.fields.categoryCode })
-    return linesOf(call, bestSellers(goods, 8))
+    const goods = filterGoods(catalogue(call.world), { first: call.fields.categoryCode })
+    return listedGoods(call, bestSellers(goods, 8))
   })
 
-  // Goods for a special-supply rank: of members, of decoration companies, and of the staff who serve both.
+  // Special-supply goods of a rank: for members, for decoration companies, and for the staff who serve both.
   const ranked = ['firstCategoryCode', 'brandId', 'specification', 'page', 'size']
   const searched = ['rankCode?', ...ranked.map(name => `${name}?`)]
   const ranks = {
@@ -158,8 +162,8 @@ export const main: Area = server => {
   for (const [path, names] of Object.entries(ranks))
     server.route(path, { fields: [...who, 'keywords', ...names] }, call => {
       const { firstCategoryCode: first, brandId: brand, specification, page } = call.fields
-      const goods = found(narrowed(special(call.world), { first, brand, specification }), call.fields)
-      return page ? pageOfLines(call, goods, 'pages') : linesOf(call, goods)
+      const goods = findByKeywords(filterGoods(specialGoods(call.world), { first, brand, specification }), call.fields)
+      return page ? pageOfGoods(call, goods, 'pages') : listedGoods(call, goods)
     })
   for (const [trait, other] of [
     ['brand', 'specification'],
@@ -168,7 +172,7 @@ export const main: Area = server => {
     server.route(
       `/app/goods/rank/${trait}/list`,
       { fields: [...who, 'categoryCode', other, 'rankCode?'] },
-      ({ world, fields }) => valuesOf(trait, special(world), fields),
+      ({ world, fields }) => filterValues(trait, specialGoods(world), fields),
     )
 
   const levels = ['typeNumberOneId', 'typeNumberTwoId?', 'typeNumberThreeId?']
@@ -176,8 +180,8 @@ export const main: Area = server => {
     const { number, typeNumberTwoId: way, typeNumberThreeId: wall } = call.fields
     const [values, offered] =
       number === '3'
-        ? [walls, levelling(call.world, way).flatMap(goods => goods.levelling!.walls)]
-        : [levellingWays, levelling(call.world, '', wall).map(goods => goods.levelling!.way)]
+        ? [walls, findLevellingGoods(call.world, way).flatMap(goods => goods.levelling!.walls)]
+        : [levellingWays, findLevellingGoods(call.world, '', wall).map(goods => goods.levelling!.way)]
     return Object.entries(values)
       .map(([typeName, id]) => ({ id, typeName }))
       .filter(({ typeName }) => (offered as string[]).includes(typeName))
@@ -186,7 +190,7 @@ export const main: Area = server => {
   const levelled = [...paged, ...levels, 'sortType', 'keywords?']
   server.route('/app/goods/gatchingArtifactType/goods/list', { fields: [...who, ...levelled] }, call => {
     const { typeNumberTwoId: way, typeNumberThreeId: wall } = call.fields
-    const goods = found(levelling(call.world, way, wall), call.fields)
-    return pageOfLines(call, sorted(goods, call.fields), 'pages', 'hasNextPage')
+    const goods = findByKeywords(findLevellingGoods(call.world, way, wall), call.fields)
+    return pageOfGoods(call, sorted(goods, call.fields), 'pages', 'hasNextPage')
   })
 }

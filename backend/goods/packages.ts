@@ -1,8 +1,8 @@
 import { catalogue, type GoodsType } from '../company/catalogue'
-import { byId, type Area } from '../world'
-import { linesOf } from './goods'
+import { findById, type Area } from '../world'
+import { listedGoods } from './goods'
 
-/** The goods for one step of the building work, in the cities that offer it. */
+/** The goods for each step of the building work, and the ids of the cities that offer them. */
 const packages: { id: number; processName: string; cities: string[]; types: GoodsType[] }[] = [
   { id: 1, processName: '墙面基层处理', cities: ['1', '2'], types: ['界面剂', '找平石膏', '面层腻子'] },
   { id: 2, processName: '墙面涂装', cities: ['1', '2'], types: ['底漆', '净味漆', '辅料工具'] },
@@ -19,8 +19,8 @@ export const main: Area = server => {
 
   const fields = ['userId', 'identityType', 'processId']
   server.route('/app/process/processGoods/list', { fields }, call => {
-    const { types } = byId(packages, call.fields.processId, '工序包不存在')
+    const { types } = findById(packages, call.fields.processId, '工序包不存在')
     const goods = catalogue(call.world).filter(({ type, status }) => status === 1 && types.includes(type))
-    return linesOf(call, goods)
+    return listedGoods(call, goods)
   })
 }

@@ -1,12 +1,12 @@
-import type { DepositPromotion, Discount, GiftPromotion, Offer, OfferedGift } from '../../src/checkout/gifts'
-import type { EnteredLine, EnteredOrder } from '../../src/checkout/order-draft'
-import type { Promotion as GoodsPromotion } from '../../src/goods/promotions'
-import { balanceOf, payFrom, changesOf } from '../wallet/balances'
+import type { DepositPromotion, Discount, GiftPromotion, GiftOffer, OfferedGift } from '../../src/checkout/gifts'
+import type { CheckoutLine, CheckoutOrder } from '../../src/checkout/order-draft'
+import type { PromotionRow as GoodsPromotion } from '../../src/goods/promotions'
+import { balanceOf, payFromAccount, balanceChanges } from '../wallet/balances'
 import {
   catalogue,
   findGoods,
   goodsFields,
-  priceOf,
+  storePrice,
   sum,
   types,
   yuan,
@@ -14,18 +14,20 @@ import {
 } from '../company/catalogue'
 import { storeIdOf } from '../cart/material-list'
 import { records, refuse, type Area, type World } from '../world'
-import { linesOf } from './goods'
+import { listedGoods } from './goods'
 
-/** Gifts come each time a quantity is reached; a discount of 9.5 leaves 95 per cent of the price. */
-type Act = Omit<GoodsPromotion, 'desc' | 'giftImageUri' | 'giftTitle' | 'giftSku'>
+/**
+ * The terms of a promotion. Buyers get the gifts each time they reach `fullNumber`. A `discount` of 9.5 leaves 95 % of
+ * the price.
+ */
+type PromotionTerms = Omit<GoodsPromotion, 'desc' | 'giftImageUri' | 'giftTitle' | 'giftSku'>
 
 interface Promotion {
   promotionId: number
   covers: (goods: Goods) => boolean
-  /** The goods that buyers may choose a gift from, by name. */
+  /** The names of the goods from which buyers can choose a gift. */
   gifts?: string[]
-  /** What the app shows of it. */
-  act: Act
+  act: PromotionTerms
 }
 
 export const promotions = records((world): Promotion[] => {
@@ -81,11 +83,13 @@ export const promotions = records((world): Promotion[] => {
 
 type Id = number | string
 
-/** What a customer has paid in for a promotion, or for each of them, and what is left of it. */
-export function depositsOf(world: World, customerId?: Id, promotionId?: Id) {
+/**
+ * Returns what is left of a customer's deposits for promotions: for one promotion, or without `promotionId` for each.
+ */
+export function promotionDeposits(world: World, customerId?: Id, promotionId?: Id) {
   const year = world.now().getFullYear()
   const customer = Number(customerId)
-  const ids = changesOf(world, `deposit ${customer}`).map(one => one.promotionId!)
+  const ids = balanceChanges(world, `deposit ${customer}`).map(one => one.promotionId!)
   return [...new Set(ids)]
     .filter(id => !promotionId || id === Number(promotionId))
     .toSorted((one, other) => one - other)
@@ -101,9 +105,12 @@ export function depositsOf(world: World, customerId?: Id, promotionId?: Id) {
     )
 }
 
-/** The same as an order shows it: in all, and as much as pays the order, the customer's own money first. */
-export function depositMoney(world: World, amount: number, customerId?: Id, promotionId?: Id) {
-  const deposits = depositsOf(world, customerId, promotionId)
+/**
+ * Returns the customer's deposits for promotions: the totals, and how much of them pays this amount. The customer's own
+ * money is used before the money that the company has added.
+ */
+export function depositFields(world: World, amount: number, customerId?: Id, promotionId?: Id) {
+  const deposits = promotionDeposits(world, customerId, promotionId)
   const own = sum(deposits.map(({ unCashBalance }) => unCashBalance))
   const given = sum(deposits.map(({ donationBalance }) => donationBalance))
   return {
@@ -111,12 +118,15 @@ export function depositMoney(world: World, amount: number, customerId?: Id, prom
     cusDonationPreDeposit: Math.min(given, Math.max(0, yuan(amount - own))),
     totalCusUnCashPreDeposit: own,
     totalCusDonationBalance: given,
-  } satisfies EnteredOrder
+  } satisfies CheckoutOrder
 }
 
-/** Refuses an amount that isn't there. The function that comes back takes it for an order. */
-export function prepareDeposits(world: World, amount: number, customerId?: Id, promotionId?: Id) {
-  const deposits = depositsOf(world, customerId, promotionId)
+/**
+ * Refuses an amount that is larger than the customer's deposits. Returns the function that takes the money for an
+ * order.
+ */
+export function prepareDepositPayments(world: World, amount: number, customerId?: Id, promotionId?: Id) {
+  const deposits = promotionDeposits(world, customerId, promotionId)
   const payments = (['deposit', 'gift'] as const).flatMap(part =>
     deposits.map(one => ({
       account: `${part} ${Number(customerId)}` as const,
@@ -134,20 +144,20 @@ export function prepareDeposits(world: World, amount: number, customerId?: Id, p
   return (orderNumber: string) =>
     payments
       .filter(({ amount }) => amount)
-      .map(({ account, promotionId, ...paid }) => payFrom(world, account, paid, { orderNumber, promotionId }))
+      .map(({ account, promotionId, ...paid }) => payFromAccount(world, account, paid, { orderNumber, promotionId }))
 }
 
-const giftsOf = (world: World, { gifts = [] }: Promotion) =>
+const offeredGifts = (world: World, { gifts = [] }: Promotion) =>
   catalogue(world)
     .filter(({ name }) => gifts.includes(name))
     .map((gift): OfferedGift => ({ id: gift.id, ...goodsFields(gift) }))
 
-/** The promotions of goods as their record lists them, those with gifts once for each gift. */
-export const promotionsOf = (world: World, goods: Goods) =>
+/** Returns the promotions of goods for their detail page. A promotion with gifts is listed once for each gift. */
+export const goodsPromotions = (world: World, goods: Goods) =>
   promotions(world)
     .filter(({ covers }) => covers(goods))
     .flatMap(promotion => {
-      const gifts = giftsOf(world, promotion).map((gift): GoodsPromotion => ({
+      const gifts = offeredGifts(world, promotion).map((gift): GoodsPromotion => ({
         ...promotion.act,
         giftTitle: gift.skuName,
         giftSku: gift.sku,
@@ -162,15 +172,15 @@ interface OrderLine {
   goodsLineType: string
 }
 
-/** What an order earns through a promotion: gifts to choose from, an amount off, or nothing. */
-function earned(world: World, lines: OrderLine[], promotion: Promotion, storeId?: number) {
+/** Returns what an order earns through a promotion: how many gifts, and which amount off. */
+function promotionResult(world: World, lines: OrderLine[], promotion: Promotion, storeId?: number) {
   let [quantity, amount] = [0, 0]
   for (const { id, qty, goodsLineType } of lines) {
     const goods = findGoods(world, id)
-    // Product coupons were paid for before.
+    // Goods from product coupons were paid earlier.
     if (goodsLineType !== 'GOODS' || !promotion.covers(goods)) continue
     quantity += Number(qty)
-    amount += Number(qty) * priceOf(goods, storeId)
+    amount += Number(qty) * storePrice(goods, storeId)
   }
   const { fullNumber, fullAmount = 0, giftChooseNumber = 0, subAmount, discount = 10 } = promotion.act
   const times = fullNumber ? Math.floor(quantity / fullNumber) : Number(amount >= fullAmount)
@@ -180,21 +190,21 @@ function earned(world: World, lines: OrderLine[], promotion: Promotion, storeId?
   }
 }
 
-const toLines = (ordered: EnteredLine[]) =>
+const orderLines = (ordered: CheckoutLine[]) =>
   ordered.map(({ id, goodsQty: qty, goodsLineType }) => ({ id, qty, goodsLineType }))
 
-/** What the promotions take off an order. */
-export function discountOf(world: World, ordered: EnteredLine[], storeId?: number) {
-  const lines = toLines(ordered)
+/** Returns how much all promotions take off an order. */
+export function promotionsDiscount(world: World, ordered: CheckoutLine[], storeId?: number) {
+  const lines = orderLines(ordered)
   return yuan(
-    promotions(world).reduce((sum, one) => sum + earned(world, lines, one, storeId).discountPrice, 0),
+    promotions(world).reduce((sum, one) => sum + promotionResult(world, lines, one, storeId).discountPrice, 0),
   )
 }
 
-/** The promotion that an order has earned with these goods of it. */
-export const promotionFor = (world: World, ordered: EnteredLine[], goodsId: number | string) =>
+/** Finds the promotion that an order has earned and that covers these goods. */
+export const findEarnedPromotion = (world: World, ordered: CheckoutLine[], goodsId: number | string) =>
   promotions(world).find(one => {
-    const { maxQty, discountPrice } = earned(world, toLines(ordered), one)
+    const { maxQty, discountPrice } = promotionResult(world, orderLines(ordered), one)
     return one.covers(findGoods(world, goodsId)) && (maxQty > 0 || discountPrice > 0)
   })
 
@@ -203,7 +213,7 @@ export const main: Area = server => {
     promotions(call.world).map(({ promotionId, act, covers }) => ({
       promotionId,
       ...act,
-      goodsList: linesOf(call, catalogue(call.world).filter(covers)).map(({ id, ...line }) => ({
+      goodsList: listedGoods(call, catalogue(call.world).filter(covers)).map(({ id, ...line }) => ({
         goodsId: id,
         ...line,
       })),
@@ -211,15 +221,15 @@ export const main: Area = server => {
   )
 
   const asked = ['userId', 'identityType', 'goodsArray', 'type?', 'cusId?', 'empId?', 'orderType?']
-  server.route('/app/gift/list', { fields: asked }, ({ world, fields }): Offer => {
+  server.route('/app/gift/list', { fields: asked }, ({ world, fields }): GiftOffer => {
     const lines = JSON.parse(fields.goodsArray!) as OrderLine[]
     const results = promotions(world).map(promotion => ({
       promotion,
       promotionTitle: promotion.act.title,
-      ...earned(world, lines, promotion, storeIdOf(world, fields)),
+      ...promotionResult(world, lines, promotion, storeIdOf(world, fields)),
     }))
-    // Of one that is used up nothing can be chosen.
-    const deposits = depositsOf(world, fields.cusId || fields.userId).filter(
+    // A deposit without money left can't be chosen.
+    const deposits = promotionDeposits(world, fields.cusId || fields.userId).filter(
       ({ unCashBalance, donationBalance }) => unCashBalance > 0 || donationBalance > 0,
     )
     return {
@@ -232,7 +242,7 @@ export const main: Area = server => {
           maxQty,
           overlyingActId: '',
           addAmount: 0,
-          giftList: giftsOf(world, promotion),
+          giftList: offeredGifts(world, promotion),
         })),
       discountListResponseList: results
         .filter(({ discountPrice }) => discountPrice > 0)

@@ -3,7 +3,7 @@ import { sendDrawing } from '../drawings'
 import { htmlPage } from '../html-page'
 import type { Area } from '../world'
 
-// The wide pictures of the home page's banners, and the articles behind them, on the company's storage.
+// The pictures of the home page's banners and the articles that they open, on the company's file server.
 
 export const scenes = {
   /** A roller paints a wall. */
@@ -74,7 +74,7 @@ const banners: Record<string, Banner> = {
   11: banner('room', '#3c6e91', ['#edf3f7', '#c9dbe6'], 'Westvale 艺术漆', '北欧质感，自然呼吸'),
   12: banner('roller', '#6c8c5a', ['#f2f6ee', '#d6e3ca'], 'Westvale 儿童漆', '给孩子干净的空气'),
   13: banner('bucket', '#3c6e91', ['#edf3f7', '#c9dbe6'], 'Westvale 全屋净味', '从底漆到面漆，一步到位'),
-  // On the official account.
+  // These two articles are on the company's WeChat account.
   72: banner('roller', '#6c8c5a', ['#f2f6ee', '#d6e3ca'], '春季焕新活动回顾', '一个月，三百户人家换了新墙'),
   74: banner('bucket', '#4f97c9', ['#eef6fc', '#cde3f3'], '净味儿童漆上市', '刷完当天，孩子就能回房间'),
 }
@@ -91,7 +91,7 @@ const draw = ({
 <text x="44" y="136" font-size="46" font-weight="700" fill="#2b2f36">${title}</text>
 <text x="46" y="186" font-size="25" fill="#5d6470">${text}</text></svg>`
 
-/** The app names the goods behind one of the banners by their number. */
+/** Adds the goods that the app opens from one of the banners. Their id is fixed in the app. */
 export const main: Area = ({ world }) => {
   const goods = catalogue(world)
   const paint = goods.find(({ name }) => name === 'Harlund 净味五合一内墙漆')!
@@ -104,7 +104,7 @@ input, button { display: block; box-sizing: border-box; width: 100%; margin: 0 0
 const page = (article: Banner, content: string) =>
   htmlPage(article.title, pageStyle, `<h1>${article.title}</h1>${draw(article)}${content}`)
 
-/** The form by which a decoration company asks for an account. Nobody reads what is sent. */
+/** The form with which a decoration company applies for an account. What the user sends isn't stored. */
 const application = `<form onsubmit="this.innerHTML = '<p>申请已提交，客户经理会尽快与您联系。</p>'; return false">
 <label>公司名称 <input required></label>
 <label>联系人 <input required></label>

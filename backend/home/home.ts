@@ -1,16 +1,16 @@
 import type { Profile } from '../../src/core/server/feeds'
 import { balanceOf } from '../wallet/balances'
 import { cities } from '../company/company'
-import { canSign, coinsOf } from '../loyalty/coins'
-import { couponsOf } from '../loyalty/coupons'
+import { canSignInToday, coinBalance } from '../loyalty/coins'
+import { unusedCoupons } from '../loyalty/coupons'
 import { callerOf, people } from '../company/people'
-import { standingOf } from '../loyalty/points'
-import { couponsLeft } from '../loyalty/product-coupons'
-import { detailsOf } from '../account/profile'
-import { finishedCount } from '../delivery/jobs'
+import { userStanding } from '../loyalty/points'
+import { couponUnitsLeft } from '../loyalty/product-coupons'
+import { profileDetails } from '../account/profile'
+import { finishedJobCount } from '../delivery/jobs'
 import type { Area } from '../world'
 
-// What the home page and the personal centre show of the signed-in user.
+// The signed-in user's data for the home page and the personal centre.
 
 export const main: Area = server => {
   const fields = ['userId', 'identityType']
@@ -22,18 +22,18 @@ export const main: Area = server => {
       name: user.name,
       number: account ?? `HY${user.userId}`,
       mobile: user.mobile,
-      picUrl: detailsOf(call.world, user).picUrl,
+      picUrl: profileDetails(call.world, user).picUrl,
       cityId: user.cityId,
       cityName: cities.find(({ id }) => id === user.cityId)?.name,
       guideName: guide?.name,
       guideMobile: guide?.mobile,
-      canSign: canSign(call.world, call.session),
-      ...standingOf(call.world, callerOf(call)),
-      sendQty: user.type === 1 ? finishedCount(call.world) : 0,
+      canSign: canSignInToday(call.world, call.session),
+      ...userStanding(call.world, callerOf(call)),
+      sendQty: user.type === 1 ? finishedJobCount(call.world) : 0,
       balance: balanceOf(call.world, user.type === 2 ? `firm ${user.storeId ?? 0}` : `member ${user.userId}`),
-      cashCouponQty: couponsOf(call.world, call.session).length,
-      productCouponQty: couponsLeft(call.world, call.session),
-      lb: coinsOf(call.world, call.session),
+      cashCouponQty: unusedCoupons(call.world, call.session).length,
+      productCouponQty: couponUnitsLeft(call.world, call.session),
+      lb: coinBalance(call.world, call.session),
     }
   })
 

@@ -1,14 +1,13 @@
 import { cities, companies, storeFields, stores } from '../company/company'
 import { people } from '../company/people'
-import { addCustomer, findByPhone, profession, professions, sellerOf } from '../customers/book'
+import { addCustomer, findCustomerByPhone, professionFields, professions, customerSeller } from '../customers/book'
 import { sendDrawing } from '../drawings'
 import { refuse, type Area, type World } from '../world'
-import { checkCode, sendCode } from './sign-in'
+import { mustBeLastCode, sendCode } from './sign-in'
 
 // New members, forgotten passwords and the codes that prove a phone number.
 
-/** A customer manager. */
-const managerOf = (world: World, phone?: string) =>
+const findManagerByPhone = (world: World, phone?: string) =>
   people(world).find(({ user }) => user.postType === 'SALES_POST_STORE' && user.mobile === phone)
 
 export const main: Area = server => {
@@ -25,7 +24,7 @@ export const main: Area = server => {
     '/app/employee/password/modify',
     { fields: ['mobile', 'password', 'verificationCode'], open: true },
     ({ world, fields: { mobile, password = '', verificationCode } }) => {
-      checkCode(world, mobile, verificationCode)
+      mustBeLastCode(world, mobile, verificationCode)
       const person = people(world).find(({ account, user }) => account && user.mobile === mobile)
       if (!person) return refuse('该手机号不是员工账号！')
       person.password = atob(password)
@@ -40,21 +39,21 @@ export const main: Area = server => {
   server.route('/app/customer/get/customerProfession', { open: true }, () => professions)
 
   server.route('/app/customer/get/customer/info', { fields: ['phone'], open: true }, ({ world, fields }) => {
-    // Somebody whom the stores know, and who has no account yet.
-    const known = findByPhone(world, fields.phone)
+    // Returns a customer whom the stores know and who has no account yet.
+    const known = findCustomerByPhone(world, fields.phone)
     return (
       known &&
       !known.acctId && {
         name: known.name,
         customerProfession: known.profession ?? 1,
         cityId: 1,
-        salesPhone: sellerOf(world, known)?.mobile,
+        salesPhone: customerSeller(world, known)?.mobile,
       }
     )
   })
 
   server.route('/app/employee/getSellerInByPhone', { fields: ['phone'], open: true }, ({ world, fields }) => {
-    const manager = managerOf(world, fields.phone)
+    const manager = findManagerByPhone(world, fields.phone)
     return manager && { cityId: manager.user.cityId, mobile: fields.phone, loginName: manager.account }
   })
 
@@ -87,19 +86,19 @@ export const main: Area = server => {
     { fields: [...member, 'type', 'cusId?', 'verificationCode'], open: true },
     ({ world, fields }) => {
       const { phone = '', openId = '', name, guidePhone, cityId } = fields
-      checkCode(world, phone, fields.verificationCode)
+      mustBeLastCode(world, phone, fields.verificationCode)
       const members = people(world).filter(({ account }) => !account)
       // A member whose WeChat identity was unbound registers again to bind one.
       const unbound = members.find(one => !one.openId && one.user.mobile === phone)
       if (unbound) return void (unbound.openId = openId)
       if (members.some(one => one.openId === openId || one.user.mobile === phone)) refuse('该手机号已注册！')
-      const named = managerOf(world, guidePhone)?.user
+      const named = findManagerByPhone(world, guidePhone)?.user
       const manager = named?.cityId === Number(cityId) ? named : undefined
       const company = companies.find(one => one.cityId === Number(cityId))!
       const storeId = manager?.storeId ?? stores.find(store => store.company === company.number)!.id
-      const known = findByPhone(world, phone)
+      const known = findCustomerByPhone(world, phone)
       const customer = known ?? addCustomer(world, { name: name!, mobile: phone, customerType: 'MEMBER' })
-      Object.assign(customer, profession(fields.profession!), {
+      Object.assign(customer, professionFields(fields.profession!), {
         customerType: 'MEMBER',
         memberType: customer.memberType ?? 'FZG',
       })

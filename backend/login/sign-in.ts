@@ -1,38 +1,41 @@
-import { notify } from '../outbox'
+import { addToOutbox } from '../outbox'
 import { hotlines, people, type Person } from '../company/people'
-import { alike, records, refuse, type Area, type Call, type World } from '../world'
+import { fillMissingFields, records, refuse, type Area, type Call, type World } from '../world'
 
 /** The last code sent to each phone. */
-const codes = records(() => new Map<string, string>())
+const lastCodes = records(() => new Map<string, string>())
 
-/** The codes by which people have signed in, by phone. They stay good for the app's silent logins. */
-const passwords = records(() => new Map<string, Set<string>>())
+/**
+ * The codes with which users have signed in, by phone. They stay valid, because the app sends them again for silent
+ * logins.
+ */
+const loginCodes = records(() => new Map<string, Set<string>>())
 
 /** Sends a code of six digits by text message; the outbox shows it. */
 export function sendCode(world: World, mobile: string) {
   const code = String(Math.floor(100_000 + Math.random() * 900_000))
-  codes(world).set(mobile, code)
-  notify(world, `短信 ${mobile}：您的验证码是 ${code}`)
+  lastCodes(world).set(mobile, code)
+  addToOutbox(world, `短信 ${mobile}：您的验证码是 ${code}`)
 }
 
-export const isCode = (world: World, mobile: string, code: string) => codes(world).get(mobile) === code
+export const isLastCode = (world: World, mobile: string, code: string) => lastCodes(world).get(mobile) === code
 
-export const checkCode = (world: World, phone = '', code = '') =>
-  isCode(world, phone, code) || refuse('验证码错误或已失效，请重新输入！')
+export const mustBeLastCode = (world: World, phone = '', code = '') =>
+  isLastCode(world, phone, code) || refuse('验证码错误或已失效，请重新输入！')
 
-function isPassword(world: World, mobile: string, code: string) {
-  const used = passwords(world).get(mobile) ?? new Set()
-  if (isCode(world, mobile, code)) passwords(world).set(mobile, used.add(code))
+function isLoginCode(world: World, mobile: string, code: string) {
+  const used = loginCodes(world).get(mobile) ?? new Set()
+  if (isLastCode(world, mobile, code)) loginCodes(world).set(mobile, used.add(code))
   return used.has(code)
 }
 
-/** The codes that somebody signed in with stay good for his new number. */
-export function movePasswords(world: World, from = '', to: string) {
-  const used = passwords(world).get(from)
-  if (used) passwords(world).set(to, used)
+/** Makes a user's login codes valid for the user's new phone number. */
+export function moveLoginCodes(world: World, from = '', to: string) {
+  const used = loginCodes(world).get(from)
+  if (used) loginCodes(world).set(to, used)
 }
 
-/** From now on every token counts as expired. */
+/** Makes all tokens expire, so that every user must log in again. */
 export const expireTokens = (world: World) => world.sessions.clear()
 
 function signIn({ world, header }: Call, person: Person) {
@@ -42,7 +45,7 @@ function signIn({ world, header }: Call, person: Person) {
   const { user, openId } = person
   world.sessions.set(token, { userId: user.userId, identityType: Number(user.type ?? 6), openId })
   header('token', token)
-  const [record] = alike([user, ...people(world).map(one => one.user)])
+  const [record] = fillMissingFields([user, ...people(world).map(one => one.user)])
   return { ...record, openId }
 }
 
@@ -59,7 +62,7 @@ export const main: Area = server => {
     return signIn(call, person)
   })
 
-  // With a phone number and its code, the identity is bound to the account that has this number.
+  // With a phone number and its code, this request also binds the WeChat identity to the account with this number.
   const binding = ['phone?', 'verificationCode?', 'userId?']
   server.route('/app/employee/quick/login', path(['openId', ...binding]), call => {
     const { openId = '', phone, verificationCode = '', userId } = call.fields
@@ -67,7 +70,7 @@ export const main: Area = server => {
     const holder = staff.find(one => openId && one.openId === openId)
     if (phone === undefined)
       return holder ? signIn(call, holder) : refuse('该微信未绑定员工账号，请先绑定！', 10400)
-    if (!isCode(call.world, phone, verificationCode)) refuse('验证码错误，请重新输入！')
+    if (!isLastCode(call.world, phone, verificationCode)) refuse('验证码错误，请重新输入！')
     const person = staff.find(({ user }) => user.mobile === phone)
     if (!openId || !person || (userId && userId !== String(person.user.userId)))
       return refuse('该手机号不是您的员工账号！')
@@ -86,14 +89,14 @@ export const main: Area = server => {
     const { phone = '', password = '' } = call.fields
     const person = people(call.world).find(one => isStaff(one) && one.user.mobile === phone)
     if (!person) return refuse('该手机号不是员工账号！')
-    return isPassword(call.world, phone, password) ? signIn(call, person) : refuse('验证码错误，请重新输入！')
+    return isLoginCode(call.world, phone, password) ? signIn(call, person) : refuse('验证码错误，请重新输入！')
   })
 
   server.route('/app/customer/tempPassword/login', path(['type', 'mobile', 'password']), call => {
     const { mobile = '', password = '' } = call.fields
     const person = people(call.world).find(one => !isStaff(one) && one.user.mobile === mobile)
-    if (!codes(call.world).has(mobile)) return refuse('请先获取临时密码！')
-    if (!isPassword(call.world, mobile, password)) return refuse('验证码错误，请重新输入！')
+    if (!lastCodes(call.world).has(mobile)) return refuse('请先获取临时密码！')
+    if (!isLoginCode(call.world, mobile, password)) return refuse('验证码错误，请重新输入！')
     return person ? signIn(call, person) : refuse('该手机号还没有注册！')
   })
 

@@ -1,17 +1,18 @@
 import { askWeChat } from '../wechat'
 import { refuse, type Area } from '../world'
 
-// Who has signed in through WeChat. It tells only whoever knows the secret of the app, which must not be in the app: so the
-// app sends the code of the login to the company's server. With these settings that asks the real WeChat.
+// The WeChat profile of a user. WeChat tells it only to a server that knows the app's secret, which must not be in the
+// app. So the app sends the login code to the company's server. Set WECHAT_API, WECHAT_LOGIN_APP_ID and
+// WECHAT_LOGIN_SECRET to ask the real WeChat.
 
 const { WECHAT_LOGIN_APP_ID: appid = 'wx-example', WECHAT_LOGIN_SECRET: secret = 'example' } = process.env
 
-interface Login {
+interface WeChatLogin {
   access_token: string
   openid: string
 }
 
-interface Profile {
+interface WeChatProfile {
   openid: string
   nickname: string
   sex: number
@@ -21,14 +22,14 @@ interface Profile {
 export const main: Area = server =>
   server.route('/wechat/profile', { fields: ['code'], open: true }, async ({ fields: { code = '' } }) => {
     const question = { appid, secret, code, grant_type: 'authorization_code' }
-    const { access_token, openid } = await askWeChat<Login>('sns/oauth2/access_token', question)
-    const profile = await askWeChat<Profile>('sns/userinfo', { access_token, openid })
+    const { access_token, openid } = await askWeChat<WeChatLogin>('sns/oauth2/access_token', question)
+    const profile = await askWeChat<WeChatProfile>('sns/userinfo', { access_token, openid })
     return { openid, nickname: profile.nickname, sex: profile.sex, headimgurl: profile.headimgurl }
   })
 
-// WeChat
+// The answers of WeChat
 
-/** By the codes of their logins, which in place of secret texts tell who it is. */
+/** The nicknames of the example users, by login code. */
 const nicknames: Partial<Record<string, string>> = {
   seller: '微信员工',
   member: '微信会员',

@@ -1,18 +1,18 @@
 import { dateRecord } from '../../src/core/texts/dates'
-import type { Accumulation, LogEntry } from '../../src/loyalty/accumulated/accumulations'
-import type { Offer } from '../../src/loyalty/accumulated/offer'
+import type { Accumulation, AccumulationLogEntry } from '../../src/loyalty/accumulated/accumulations'
+import type { AccumulationOffer } from '../../src/loyalty/accumulated/offer'
 import { findGoods, goodsFields } from '../company/catalogue'
 import { pageOf, records, refuse, type Area, type Call, type Fields, type World } from '../world'
 
-// Activities in which a store adds up what its customers buy, until they exchange it for gifts or reductions.
+// Activities in which a store counts what its customers buy. Customers exchange the quantity for gifts or reductions.
 
 interface Activity {
   actId: number
   title: string
   storeId: number
-  /** How much must be bought for each gift or reduction. */
+  /** The quantity that a customer must buy for each gift or reduction. */
   step: number
-  /** The goods to choose from; with `isFixed` each of them comes by itself. */
+  /** The ids of the gifts. The customer chooses how many of each, unless `isFixed` is set. */
   gifts?: number[]
   isFixed?: boolean
   reduction?: number
@@ -24,16 +24,16 @@ const activities: Activity[] = [
   { actId: 83, title: '腻子累计满100袋送刮尺', storeId: 301, step: 100, gifts: [2016], isFixed: true },
 ]
 
-interface Entry extends Omit<LogEntry, 'createTime'> {
+interface LoggedQuantity extends Omit<AccumulationLogEntry, 'createTime'> {
   at: number
   quantity: number
 }
 
 interface Participation extends Pick<Accumulation, 'actId' | 'cusId' | 'type' | 'mobile'> {
-  /** Members, and the project managers of companies. */
+  /** The member, or the project manager of the company. */
   userId: number
-  bought: Entry[]
-  exchanged: Entry[]
+  bought: LoggedQuantity[]
+  exchanged: LoggedQuantity[]
 }
 
 const day = 24 * 3600_000
@@ -53,12 +53,12 @@ const participations = records((world): Participation[] => {
   ]
 })
 
-const sum = (entries: Entry[]) => entries.reduce((total, { quantity }) => total + quantity, 0)
+const totalQuantity = (entries: LoggedQuantity[]) => entries.reduce((total, { quantity }) => total + quantity, 0)
 
 const activityOf = ({ actId }: Participation) => activities.find(one => one.actId === actId)!
 
-/** How many gifts or reductions are left. */
-const leftOf = (one: Participation) => Math.floor(sum(one.bought) / activityOf(one).step) - sum(one.exchanged)
+/** Returns how many gifts or reductions a customer can still get. */
+const exchangesLeft = (one: Participation) => Math.floor(totalQuantity(one.bought) / activityOf(one).step) - totalQuantity(one.exchanged)
 
 function statistics(world: World, one: Participation): Accumulation {
   const { actId, cusId, type, mobile, bought, exchanged } = one
@@ -72,34 +72,34 @@ function statistics(world: World, one: Participation): Accumulation {
     beginTime: dateRecord(new Date(year, 0, 1)),
     endTime: dateRecord(new Date(year, 11, 31)),
     rechargeExpiredTime: dateRecord(new Date(year + 1, 2, 31, 23, 59, 59)),
-    accumulateQty: sum(bought),
-    exchangeQty: sum(exchanged),
+    accumulateQty: totalQuantity(bought),
+    exchangeQty: totalQuantity(exchanged),
   }
 }
 
-const own = ({ world, session }: Call) =>
+const ownParticipations = ({ world, session }: Call) =>
   participations(world).filter(({ userId, type }) => {
     return userId === session.userId && (type === 'HY') === (session.identityType === 6)
   })
 
-const find = (call: Call) =>
-  own(call).find(
+const findParticipation = (call: Call) =>
+  ownParticipations(call).find(
     ({ actId, cusId, type }) =>
       String(actId) === call.fields.actId && String(cusId) === call.fields.cusId && type === call.fields.type,
   ) ?? refuse('您没有参加该活动！')
 
-const logged = (fields: Fields, entries: Entry[]) =>
+const pageOfLog = (fields: Fields, entries: LoggedQuantity[]) =>
   pageOf(
     entries
       .toSorted((one, other) => other.at - one.at)
-      .map(({ at, ...entry }): LogEntry => ({ ...entry, createTime: dateRecord(new Date(at)) })),
+      .map(({ at, ...entry }): AccumulationLogEntry => ({ ...entry, createTime: dateRecord(new Date(at)) })),
     fields,
     'pages',
   )
 
-function offerOf(world: World, one: Participation): Offer['promotionsListResponse'] {
+function exchangeOffer(world: World, one: Participation): AccumulationOffer['promotionsListResponse'] {
   const { gifts, isFixed, reduction } = activityOf(one)
-  const left = leftOf(one)
+  const left = exchangesLeft(one)
   const giftList = gifts?.map(id => ({ id, ...goodsFields(findGoods(world, id)), qty: isFixed ? left : 0 }))
   return {
     promotionGiftList: giftList && [{ giftList, isGiftOptionalQty: !isFixed, maxChooseNumber: left }],
@@ -117,7 +117,7 @@ export const main: Area = server => {
     { fields: [...who, ...paged, 'keywords'] },
     call => {
       const { storeId, keywords = '' } = call.fields
-      const found = own(call).filter(one => {
+      const found = ownParticipations(call).filter(one => {
         const activity = activityOf(one)
         return String(activity.storeId) === storeId && activity.title.includes(keywords)
       })
@@ -127,20 +127,20 @@ export const main: Area = server => {
   )
 
   server.route('/app/act/actAccumulateLog/page/condition', { fields: [...participation, ...paged] }, call =>
-    logged(call.fields, find(call).bought),
+    pageOfLog(call.fields, findParticipation(call).bought),
   )
   server.route('/app/act/actExchangeLog/page/condition', { fields: [...participation, ...paged] }, call =>
-    logged(call.fields, find(call).exchanged),
+    pageOfLog(call.fields, findParticipation(call).exchanged),
   )
 
-  server.route('/app/act/accumulateExchange', { fields: participation }, (call): Offer => ({
-    accumulateStatistics: statistics(call.world, find(call)),
-    promotionsListResponse: offerOf(call.world, find(call)),
+  server.route('/app/act/accumulateExchange', { fields: participation }, (call): AccumulationOffer => ({
+    accumulateStatistics: statistics(call.world, findParticipation(call)),
+    promotionsListResponse: exchangeOffer(call.world, findParticipation(call)),
   }))
 
   server.route('/app/act/addActExchange1', { fields: [...participation, 'userName', 'details'] }, call => {
-    const one = find(call)
-    const details = JSON.parse(call.fields.details!) as (LogEntry & { quantity: string })[]
+    const one = findParticipation(call)
+    const details = JSON.parse(call.fields.details!) as (AccumulationLogEntry & { quantity: string })[]
     const at = call.world.now().getTime()
     const taken = details.map(({ skuName, amount, quantity }) => ({
       at,
@@ -148,7 +148,7 @@ export const main: Area = server => {
       amount,
       quantity: Number(quantity),
     }))
-    if (!(sum(taken) > 0) || sum(taken) > leftOf(one)) refuse('可兑换数量不足！')
+    if (!(totalQuantity(taken) > 0) || totalQuantity(taken) > exchangesLeft(one)) refuse('可兑换数量不足！')
     one.exchanged.push(...taken)
   })
 }

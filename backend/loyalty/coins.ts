@@ -1,20 +1,20 @@
-import type { CoinChange as SentChange, SignIn, SignInFigures, SignIns } from '../../src/loyalty/coins/coins'
+import type { CoinChange as SentChange, SignIn, SignInTotals, SignInsAnswer } from '../../src/loyalty/coins/coins'
 import { pageOf, records, refuse, type Area, type Session, type World } from '../world'
 
-// Members get a coin for each day on which they sign in, and pay a part of their orders with them.
+// Coins (Quencoin). Members get one for each day on which they sign in (签到), and pay a part of their orders with them.
 
 interface CoinChange {
   userId: number
   /** Milliseconds. */
   time: number
-  /** Below zero for coins spent. */
+  /** Negative for spent coins. */
   quantity: number
   remark: '每日签到' | '购物赠送' | '订单抵扣' | '取消订单返还'
 }
 
 const day = 86_400_000
 
-/** Every change of every member's coins, the newest first. What he has is what they add up to. */
+/** All changes of the members' coins, the newest first. The balance of a member is the sum of these changes. */
 const changes = records((world): CoinChange[] => {
   const change = (daysAgo: number, quantity = 1, remark: CoinChange['remark'] = '每日签到') => ({
     userId: 600,
@@ -32,7 +32,7 @@ const changes = records((world): CoinChange[] => {
 const changesOf = (world: World, { userId, identityType }: Session) =>
   identityType === 6 ? changes(world).filter(one => one.userId === userId) : []
 
-export const coinsOf = (world: World, session: Session) =>
+export const coinBalance = (world: World, session: Session) =>
   changesOf(world, session).reduce((sum, { quantity }) => sum + quantity, 0)
 
 export function changeCoins(
@@ -49,21 +49,21 @@ const signInsOf = (world: World, session: Session) =>
 
 const dayOf = (time: number) => new Date(time).toDateString()
 
-export function canSign(world: World, session: Session) {
+export function canSignInToday(world: World, session: Session) {
   const [last] = signInsOf(world, session)
   return !last || dayOf(last.time) !== dayOf(world.now().getTime())
 }
 
-/** How many days on end somebody has signed in, up to today or yesterday. */
-function daysOnEnd(days: Set<string>, now: number) {
+/** Counts the consecutive days with a sign-in, up to today or yesterday. */
+function consecutiveDays(days: Set<string>, now: number) {
   let time = days.has(dayOf(now)) ? now : now - day
   let count = 0
   for (; days.has(dayOf(time)); time -= day) count++
   return count
 }
 
-/** What the tabs of the coins' history show, by their position. */
-const shown: Record<string, (change: CoinChange) => boolean> = {
+/** The changes that each tab of the coin history shows, by the position of the tab. */
+const shownChanges: Record<string, (change: CoinChange) => boolean> = {
   1: () => true,
   2: ({ quantity }) => quantity >= 0,
   3: ({ quantity }) => quantity < 0,
@@ -72,21 +72,21 @@ const shown: Record<string, (change: CoinChange) => boolean> = {
 export const main: Area = server => {
   server.route('/app/customer/sign', { fields: ['userId', 'identityType'] }, ({ world, session }) => {
     if (session.identityType !== 6 || session.userId === 1) refuse('您不能签到！')
-    if (!canSign(world, session)) refuse('您今天已经签到过了！')
+    if (!canSignInToday(world, session)) refuse('您今天已经签到过了！')
     changeCoins(world, session, 1, '每日签到')
   })
 
   server.route(
     '/app/customer/sign/overview',
     { fields: ['cusId', 'identityType'] },
-    ({ world, session }): SignInFigures => {
+    ({ world, session }): SignInTotals => {
       const signIns = signInsOf(world, session)
       const now = world.now()
       const isThisMonth = ({ time }: CoinChange) =>
         new Date(time).getMonth() === now.getMonth() && now.getTime() - time < 31 * day
       return {
-        canSign: canSign(world, session),
-        consecutiveSignDays: daysOnEnd(new Set(signIns.map(({ time }) => dayOf(time))), now.getTime()),
+        canSign: canSignInToday(world, session),
+        consecutiveSignDays: consecutiveDays(new Set(signIns.map(({ time }) => dayOf(time))), now.getTime()),
         monthlySignDays: signIns.filter(isThisMonth).length,
         totalSignDays: signIns.length,
         totalAwardsQty: signIns.reduce((sum, { quantity }) => sum + quantity, 0),
@@ -98,7 +98,7 @@ export const main: Area = server => {
   server.route(
     '/app/customer/sign/detail',
     { fields: ['cusId', ...paged] },
-    ({ world, session, fields }): SignIns => {
+    ({ world, session, fields }): SignInsAnswer => {
       const signIns = signInsOf(world, session).map(({ time }): SignIn => ({ signTime: time }))
       const { list } = pageOf(signIns, fields, 'pages')
       return { data: list, totalPage: Math.ceil(signIns.length / Number(fields.size)) }
@@ -109,14 +109,14 @@ export const main: Area = server => {
     '/app/quencoin/variation/list',
     { fields: ['userID', 'showType', ...paged] },
     ({ world, session, fields }) => {
-      const isShown = shown[fields.showType!] ?? refuse('类型错误')
+      const isShown = shownChanges[fields.showType!] ?? refuse('类型错误')
       const list = changesOf(world, session)
         .filter(isShown)
         .map(({ time, quantity, remark }): SentChange => ({
           createTime: time,
           remark,
           variationQuantity: quantity,
-          totalQuantity: coinsOf(world, session),
+          totalQuantity: coinBalance(world, session),
         }))
       return pageOf(list, fields, 'pages')
     },

@@ -1,9 +1,9 @@
-import type { Transfer } from '../../src/loyalty/product-coupons/transfer'
-import { accountOf, addLine, materialListOf } from '../cart/material-list'
-import { byId, refuse, type Area, type Call } from '../world'
-import { askedFor, coupons, customerOf, isSame, leftOf } from './product-coupons'
+import type { CouponTransfer } from '../../src/loyalty/product-coupons/transfer'
+import { cartAccount, addLine, materialListOf } from '../cart/material-list'
+import { findById, refuse, type Area, type Call } from '../world'
+import { requestedHolder, productCoupons, couponCustomer, isSameHolder, unitsLeft } from './product-coupons'
 
-// Product coupons become lines of a material list. One list holds those of one owner.
+// Puts product coupons into a shopping cart. A cart can hold the coupons of only one owner.
 
 const lineTypes = {
   MEMBER: 'COUPON_TRANSFORM',
@@ -14,15 +14,15 @@ const lineTypes = {
 
 function transfer(call: Call) {
   const { world, session } = call
-  const asked = call.json as Transfer
+  const asked = call.json as CouponTransfer
   const [userId, identityType] = [String(asked.userId), String(asked.identityType)]
-  const account = accountOf({ session, fields: { userId, identityType } })
-  const holder = askedFor(call, asked, { userId: Number(userId), identityType: Number(identityType) })
+  const account = cartAccount({ session, fields: { userId, identityType } })
+  const holder = requestedHolder(call, asked, { userId: Number(userId), identityType: Number(identityType) })
 
   const taken = asked.productCouponList.map(({ couponId, gid, qty, totalQty }) => {
-    const one = byId(coupons(world), couponId, '产品券不存在！')
-    if (!isSame(one.holder, holder) || one.goodsId !== Number(gid)) refuse('产品券不存在！')
-    const left = leftOf(world, one)
+    const one = findById(productCoupons(world), couponId, '产品券不存在！')
+    if (!isSameHolder(one.holder, holder) || one.goodsId !== Number(gid)) refuse('产品券不存在！')
+    const left = unitsLeft(world, one)
     if (Number(totalQty) !== left) refuse('产品券数量有变化，请刷新后重试！')
     const isSome = Number.isInteger(Number(qty)) && Number(qty) > 0 && Number(qty) <= left
     return isSome ? { goodsId: one.goodsId, couponId: one.id, qty: Number(qty) } : refuse('产品券数量错误！')
@@ -30,7 +30,7 @@ function transfer(call: Call) {
   if (!taken.length) refuse('请选择产品券！')
 
   const list = materialListOf(world, account)
-  const { cusId, type: cusType, name: customer, mobile, ascriptionSeller } = customerOf(call, holder) ?? {}
+  const { cusId, type: cusType, name: customer, mobile, ascriptionSeller } = couponCustomer(call, holder) ?? {}
   const { couponOwner } = list
   const isOthers = couponOwner?.cusId !== cusId || couponOwner?.cusType !== cusType
   if (isOthers && list.lines.some(({ section }) => section === 'coupon'))

@@ -12,10 +12,10 @@ type Coupon = Omit<HeldCoupon, 'status' | 'goodsList'> &
 
 interface Holding {
   holder: Session
-  /** Taken back before its time. */
+  /** The company took the coupon back before its end. */
   isWithdrawn?: boolean
   isUsed?: boolean
-  /** The goods that an order must have, one of them at least. */
+  /** An order must contain at least one of these goods. */
   goods?: number[]
   coupon: Coupon
 }
@@ -24,7 +24,7 @@ const day = 24 * 3600_000
 
 const freight = { type: 'FREIGHT', typeValue: 'OFFSET_FREIGHT', title: '运费抵扣券' }
 
-/** Holds for ninety days. */
+/** Creates a coupon that is valid for 90 days. */
 function newCoupon(
   world: World,
   about: Pick<Coupon, 'id' | 'denomination' | 'condition'> & Partial<Coupon>,
@@ -40,7 +40,7 @@ function newCoupon(
   }
 }
 
-const held = records((world): Holding[] => {
+const heldCoupons = records((world): Holding[] => {
   const member = { userId: 600, identityType: 6 }
   const woman = { userId: 4001, identityType: 6 }
   const designer = { userId: 4003, identityType: 6 }
@@ -76,7 +76,7 @@ const held = records((world): Holding[] => {
   ]
 })
 
-/** Gives somebody new coupons, as he gets them for his points. Each takes this much off the goods, or off the freight. */
+/** Gives a customer new coupons for points. Each takes `denomination` yuan off the goods or off the freight. */
 export function giveCoupons(
   world: World,
   holder: Session,
@@ -85,7 +85,7 @@ export function giveCoupons(
 ) {
   const about = { denomination, condition: denomination * 10, getType, ...(isForFreight && freight) }
   for (let given = 0; given < quantity; given++)
-    held(world).push({ holder, coupon: newCoupon(world, { id: world.nextId(), ...about }) })
+    heldCoupons(world).push({ holder, coupon: newCoupon(world, { id: world.nextId(), ...about }) })
 }
 
 function stateOf(world: World, { isUsed, isWithdrawn, coupon }: Holding): CouponState {
@@ -99,51 +99,51 @@ const isHeldBy =
   ({ holder }: Holding) =>
     holder.userId === userId && holder.identityType === identityType
 
-const unusedOf = (world: World, holder: Session) =>
-  held(world)
+const unusedHoldings = (world: World, holder: Session) =>
+  heldCoupons(world)
     .filter(isHeldBy(holder))
     .filter(one => stateOf(world, one) === '未使用')
 
 const hasBegun = (world: World, { coupon }: Holding) => coupon.effectiveStartTime <= world.now().getTime()
 
-/** What somebody still has; only those that suit an order, when its goods are given. */
-export const couponsOf = (world: World, holder: Session, ordered?: { id: number | string }[]): CashCoupon[] =>
-  unusedOf(world, holder)
+/** Returns a customer's unused coupons. With `ordered`, only those that suit the goods of this order. */
+export const unusedCoupons = (world: World, holder: Session, ordered?: { id: number | string }[]): CashCoupon[] =>
+  unusedHoldings(world, holder)
     .filter(({ goods }) => !goods || !ordered || ordered.some(({ id }) => goods.includes(Number(id))))
     .map(one => ({ ...one.coupon, enable: hasBegun(world, one) }))
 
-/** Whose coupons an order can use: those of the customer for whom it is, or of who orders. */
+/** Returns the customer for whom an order is. Without `customerId`, the caller orders for himself. */
 export function buyerOf(world: World, session: Session, customerId: number | string | undefined): Session {
   if (!customerId) return session
   return { userId: Number(customerId), identityType: companyOfManager(world, customerId) ? 2 : 6 }
 }
 
-export const couponsById = (world: World, ids: number[]): CashCoupon[] =>
-  held(world).flatMap(({ coupon }) => (ids.includes(coupon.id) ? coupon : []))
+export const findCouponsById = (world: World, ids: number[]): CashCoupon[] =>
+  heldCoupons(world).flatMap(({ coupon }) => (ids.includes(coupon.id) ? coupon : []))
 
-/** What coupons are worth for an order. */
-export function worthOf(coupons: CashCoupon[]) {
+/** Returns how much coupons take off the goods, off the top-up and off the freight. */
+export function couponsWorth(coupons: CashCoupon[]) {
   const worth = (some: CashCoupon[]) => sum(some.map(({ denomination }) => denomination))
   return {
     goods: worth(coupons.filter(({ type, typeValue }) => type !== 'FREIGHT' && typeValue !== 'BUCHA')),
-    /** What small areas of art paint are charged beside their price. */
+    /** The top-up (补差) is charged for small areas of art paint. */
     topUp: worth(coupons.filter(({ typeValue }) => typeValue === 'BUCHA')),
     freight: worth(coupons.filter(({ type }) => type === 'FREIGHT')),
   }
 }
 
 /**
- * What coupons take off an order of goods for this amount: of the goods, and of the freight at most. Those that the order
- * has taken already are still its own.
+ * Checks the coupons of an order, and returns how much they take off the goods and at most off the freight. The coupons
+ * in `taken` already belong to this order, and count as unused.
  */
-export function countCoupons(
+export function checkCoupons(
   world: World,
   buyer: Session,
   ids: number[],
   goodsAmount: number,
   taken: number[] = [],
 ) {
-  const own = [...unusedOf(world, buyer), ...held(world).filter(({ coupon }) => taken.includes(coupon.id))]
+  const own = [...unusedHoldings(world, buyer), ...heldCoupons(world).filter(({ coupon }) => taken.includes(coupon.id))]
   const used = ids.map(id => own.find(({ coupon }) => coupon.id === id) ?? refuse('优惠券不存在或已使用！'))
   for (const one of used) {
     const { title } = one.coupon
@@ -153,27 +153,27 @@ export function countCoupons(
   }
   const coupons = used.map(({ coupon }) => coupon)
   return {
-    ...worthOf(coupons),
-    /** What the customer has paid for them counts as paid for the order. */
+    ...couponsWorth(coupons),
+    /** What the customer paid for these coupons. It counts as paid for the order. */
     deposit: sum(coupons.map(({ price }) => price)),
     needsCode: coupons.some(({ isWarrant }) => isWarrant),
   }
 }
 
-/** An order uses coupons up; they are there again when it is cancelled. */
-export function markUsed(world: World, ids: number[], isUsed = true) {
-  for (const one of held(world)) if (ids.includes(one.coupon.id)) one.isUsed = isUsed
+/** Marks coupons as used by an order. With `isUsed` false they can be used again, because the order was cancelled. */
+export function setCouponsUsed(world: World, ids: number[], isUsed = true) {
+  for (const one of heldCoupons(world)) if (ids.includes(one.coupon.id)) one.isUsed = isUsed
 }
 
-/** The states that a list can be asked for. */
-const listed: Record<string, CouponState[]> = {
+/** The states of coupons that each type of list shows. */
+const statesByType: Record<string, CouponState[]> = {
   notUsed: ['未使用'],
   used: ['已使用'],
   invalid: ['已失效', '已过期'],
 }
 
-/** Staff name a decoration company by its own id: its coupons are those of its project managers. */
-function holdersOf(world: World, { userId, identityType }: Fields): Session[] {
+/** Returns whose coupons a request asks for. A decoration company has the coupons of its project managers. */
+function requestedHolders(world: World, { userId, identityType }: Fields): Session[] {
   const company =
     identityType === '2' && decorationCompanies(world).find(one => String(one.storeId) === userId)
   const ids = company ? company.employeeVOList.map(({ id }) => id) : [Number(userId)]
@@ -187,9 +187,9 @@ export const main: Area = server => {
     ({ world, session, fields }): HeldCoupon[] => {
       const isOwn = fields.userId === String(session.userId)
       if (!isOwn && !isStoreStaff(session)) refuse('无权查看他人的优惠券！')
-      const states = fields.type!.split(',').flatMap(type => listed[type] ?? refuse('优惠券状态错误！'))
-      return holdersOf(world, fields)
-        .flatMap(holder => held(world).filter(isHeldBy(holder)))
+      const states = fields.type!.split(',').flatMap(type => statesByType[type] ?? refuse('优惠券状态错误！'))
+      return requestedHolders(world, fields)
+        .flatMap(holder => heldCoupons(world).filter(isHeldBy(holder)))
         .filter(one => states.includes(stateOf(world, one)))
         .map((one): HeldCoupon => ({
           ...one.coupon,

@@ -1,13 +1,13 @@
-import type { ExchangedGoods, ExchangeRecord, PickupStore } from '../../src/loyalty/exchange-records'
+import type { ExchangedGoods, ExchangeRecord, ExchangePickupStore } from '../../src/loyalty/exchange-records'
 import type { PointsAccount as SentAccount } from '../../src/loyalty/points/accounts'
-import type { Benefit } from '../../src/loyalty/points/benefits'
-import type { Offer, Offers } from '../../src/loyalty/points/exchange'
+import type { LevelBenefit } from '../../src/loyalty/points/benefits'
+import type { PointsOffer, PointsOffersAnswer } from '../../src/loyalty/points/exchange'
 import type { LevelChange, LevelLog, PointsChange, PointsLog } from '../../src/loyalty/points/log'
-import { storeOf } from '../company/company'
+import { findStore } from '../company/company'
 import { catalogue, goodsFields } from '../company/catalogue'
-import { pictureOf, type Shape } from '../drawings'
+import { drawingUrl, type Shape } from '../drawings'
 import { callerOf, type Person } from '../company/people'
-import { byId, pageOf, records, refuse, type Area, type Call, type Fields, type World } from '../world'
+import { findById, pageOf, records, refuse, type Area, type Call, type Fields, type World } from '../world'
 import { giveCoupons } from './coupons'
 
 // The points that members and small decoration companies collect at each store, and what they get for them.
@@ -20,7 +20,7 @@ interface PointsAccount
   storeId: number
   cusId: number
   type: 'HY' | 'XZ'
-  /** False: nothing can be exchanged. */
+  /** If false, the points are frozen: the customer can't exchange them. */
   status: boolean
   level: keyof typeof levels
 }
@@ -60,38 +60,38 @@ export const pointsAccounts = records((): PointsAccount[] => {
   ]
 })
 
-/** Who has proved his identity: one of them for all his accounts. */
-const proven = records(() => new Set(['HY 4006']))
-const isProven = (world: World, { type, cusId }: PointsAccount) => proven(world).has(`${type} ${cusId}`)
+/** The customers who have proved their identity. This counts for all accounts of a customer. */
+const provenCustomers = records(() => new Set(['HY 4006']))
+const hasProvenIdentity = (world: World, { type, cusId }: PointsAccount) => provenCustomers(world).has(`${type} ${cusId}`)
 
 type Holder = Partial<Pick<PointsAccount, 'type' | 'cusId'>>
 
-/** Members collect points themselves, project managers for the company that they work for. */
-function holderOf({ user: { userId, type, storeId } }: Person): Holder {
+/** Returns who owns the points of a user: the member, or the project manager's company. Staff have none. */
+function pointsHolder({ user: { userId, type, storeId } }: Person): Holder {
   if (type === 2) return { type: 'XZ', cusId: storeId }
   return type === undefined ? { type: 'HY', cusId: userId } : {}
 }
 
 const accountsOf = (world: World, { type, cusId }: Holder) =>
   pointsAccounts(world).filter(account => account.type === type && account.cusId === cusId)
-const ownAccounts = (call: Call) => accountsOf(call.world, holderOf(callerOf(call)))
+const ownAccounts = (call: Call) => accountsOf(call.world, pointsHolder(callerOf(call)))
 
-/** The account that a request names by its holder and its store. */
-const accountAt = (world: World, { userId, type, storeId }: Fields) =>
+/** Finds the account that a request names by its holder and its store. */
+const findAccountAtStore = (world: World, { userId, type, storeId }: Fields) =>
   pointsAccounts(world).find(
     one => one.cusId === Number(userId) && one.type === type && one.storeId === Number(storeId),
   ) ?? refuse('积分账户不存在！')
 
-/** How a customer's level at a store is called, and whether he has proved who he is. */
+/** Returns the name of a customer's level at a store, and whether the customer has proved their identity. */
 export function customerStanding(world: World, customer: Holder, store?: number) {
   const accounts = accountsOf(world, customer)
   const own = accounts.find(({ storeId }) => storeId === store) ?? accounts[0]
-  return { levelName: own && levels[own.level], isRealAuthentication: Boolean(own && isProven(world, own)) }
+  return { levelName: own && levels[own.level], isRealAuthentication: Boolean(own && hasProvenIdentity(world, own)) }
 }
 
-/** The same of whoever is signed in. */
-export const standingOf = (world: World, person: Person) =>
-  customerStanding(world, holderOf(person), person.user.storeId)
+/** Returns the name of a signed-in user's level, and whether the user has proved their identity. */
+export const userStanding = (world: World, person: Person) =>
+  customerStanding(world, pointsHolder(person), person.user.storeId)
 
 const offer = (
   id: number,
@@ -110,9 +110,9 @@ const offer = (
     exchangeIntegralQty,
     picture,
     denomination,
-  }) satisfies Offer & { picture: [Shape, string] }
+  }) satisfies PointsOffer & { picture: [Shape, string] }
 
-/** What the stores give for points. */
+/** The goods and coupons that customers get for points. */
 const offers = [
   offer(1, '10元运费抵扣券', '运费抵扣券', 100, ['card', '5f9a4a'], 10),
   offer(2, '50元商品现金抵扣券', '商品现金抵扣券', 500, ['card', 'c0392b'], 50),
@@ -122,14 +122,14 @@ const offers = [
 ]
 
 const withPicture = ({ picture, ...one }: (typeof offers)[number]) =>
-  ({ ...one, coverImageUri: pictureOf(...picture, one.sku) }) satisfies Offer
+  ({ ...one, coverImageUri: drawingUrl(...picture, one.sku) }) satisfies PointsOffer
 
 interface Exchange extends ExchangeRecord {
   accountId: number
   kind: 'COMMON' | 'PACKAGE'
 }
 
-/** What came with the level of an account. */
+/** The gift packages that came with the levels of an account. */
 const packages = (world: World): Exchange[] =>
   ['DIAMOND_PACKAGE', 'GOLD_MEDAL_PACKAGE'].map((exchangeType, index) => {
     const exchangeTypeDirections = ['钻石礼包', '金牌礼包'][index]
@@ -168,21 +168,24 @@ const exchanges = records((world): Exchange[] => [
   }),
 ])
 
-const pickupStore: PickupStore = {
-  storeName: storeOf(301)!.name,
-  storeAddress: storeOf(301)!.address,
+const pickupStore: ExchangePickupStore = {
+  storeName: findStore(301)!.name,
+  storeAddress: findStore(301)!.address,
   salesConsultName: '林晓',
   salesConsultPhone: '13900000100',
 }
 
-/** What the customer sends: it must be what the store offers, at its price, and be told where to go. */
-function checkLine({
+/**
+ * Checks one line of an exchange. The store must offer the goods at this price, and the customer must choose a way of
+ * delivery.
+ */
+function checkExchangeLine({
   id,
   exchangeIntegralQty,
   exchangeQty = 0,
   ...line
 }: ReturnType<typeof offer> & ExchangedGoods) {
-  const offered = byId(offers, id, '该商品已下架！')
+  const offered = findById(offers, id, '该商品已下架！')
   if (offered.exchangeIntegralQty !== exchangeIntegralQty || !(exchangeQty > 0))
     refuse('兑换商品有变化，请刷新重试！')
   const isComplete =
@@ -194,8 +197,8 @@ function checkLine({
 
 function exchange(call: Call) {
   const { world, session, fields } = call
-  const account = byId(ownAccounts(call), fields.lineId, '积分账户不存在！')
-  const lines = (JSON.parse(fields.exchangeGoodsJson!) as Parameters<typeof checkLine>[0][]).map(checkLine)
+  const account = findById(ownAccounts(call), fields.lineId, '积分账户不存在！')
+  const lines = (JSON.parse(fields.exchangeGoodsJson!) as Parameters<typeof checkExchangeLine>[0][]).map(checkExchangeLine)
   const points = lines.reduce((sum, line) => sum + line.exchangeQty * line.exchangeIntegralQty, 0)
   if (!account.status) refuse('积分已冻结！')
   if (!lines.length || points > account.balance - (account.freezeBalance ?? 0)) refuse('积分不足！')
@@ -222,7 +225,7 @@ function exchange(call: Call) {
 
 type Change = PointsChange & { accountId: number }
 
-/** Points for orders, and taken back with returned goods. */
+/** The changes of points: they are added for orders, and taken back for returned goods. */
 const changes = records((world): Change[] =>
   (
     [
@@ -247,8 +250,8 @@ const changes = records((world): Change[] =>
   })),
 )
 
-/** What every level above the lowest brings. */
-const benefits: Benefit[] = [
+/** The benefits of every level above the lowest. */
+const benefits: LevelBenefit[] = [
   {
     id: 1,
     skuName: '上门测量',
@@ -274,10 +277,10 @@ export const main: Area = server => {
         .filter(account => account.cusId === Number(cusId) && (!type || account.type === type))
         .map(({ level, ...account }): SentAccount => ({
           ...account,
-          storeName: storeOf(account.storeId)?.name,
+          storeName: findStore(account.storeId)?.name,
           levelNumber: level,
           levelName: levels[level],
-          isRealAuthentication: isProven(world, { level, ...account }),
+          isRealAuthentication: hasProvenIdentity(world, { level, ...account }),
         })),
   )
 
@@ -285,7 +288,7 @@ export const main: Area = server => {
     '/app/customer/rest/query/memberLevel',
     { fields: ['userId', 'type', 'storeId'] },
     ({ world, fields }): LevelLog => {
-      const { level, startTime } = accountAt(world, fields)
+      const { level, startTime } = findAccountAtStore(world, fields)
       const names = Object.values(levels)
       const risen = names.slice(1, names.indexOf(levels[level]) + 1)
       return {
@@ -308,7 +311,7 @@ export const main: Area = server => {
     ({ world, fields: { identityType, cusId }, files }) => {
       if (Object.keys(files).join() !== '0,1,2') refuse('请上传身份证照片！')
       const type = { 2: 'XZ', 6: 'HY' }[identityType!] ?? refuse('客户类型错误！')
-      proven(world).add(`${type} ${cusId}`)
+      provenCustomers(world).add(`${type} ${cusId}`)
     },
   )
 
@@ -316,7 +319,7 @@ export const main: Area = server => {
     '/app/customer/rest/query/integra',
     { fields: ['userId', 'type', 'storeId', 'integralChangeType'] },
     ({ world, fields }): PointsLog => {
-      const { id } = accountAt(world, fields)
+      const { id } = findAccountAtStore(world, fields)
       return { cusIntegralLogDOList: changes(world).filter(({ accountId }) => accountId === id) }
     },
   )
@@ -324,7 +327,7 @@ export const main: Area = server => {
   server.route(
     '/app/integral/exchange/list/pending/evaluation',
     { fields: [...who, 'cusId', 'keywords', 'storeId'] },
-    (): Offers => ({ exchangeGoodsListVO: offers.map(withPicture) }),
+    (): PointsOffersAnswer => ({ exchangeGoodsListVO: offers.map(withPicture) }),
   )
 
   const sent = [...who, 'storeId', 'lineId', 'exchangeGoodsJson']

@@ -1,24 +1,24 @@
 import type {
-  Counts,
+  CouponCounts,
   CouponCustomer,
-  Holder as Asked,
+  CouponHolder as Asked,
   ProductCoupon,
-  State,
+  ProductCouponState,
 } from '../../src/loyalty/product-coupons/coupons'
 import { findGoods, goodsFields, sum } from '../company/catalogue'
 import { companyOfManager, decorationCompanies } from '../company/decoration-companies'
 import { isStoreStaff, linesOfCoupon } from '../cart/material-list'
 import type { Order } from '../orders/order'
-import { debtOf, takenFrom } from '../orders/owed'
+import { debtOf, creditOwed } from '../orders/owed'
 import { callerOf } from '../company/people'
-import { findPerson } from '../customers/book'
-import { records, refuse, timeText, type Area, type Call, type Session, type World } from '../world'
+import { findIndividualCustomer } from '../customers/book'
+import { records, refuse, serverTimeText, type Area, type Call, type Session, type World } from '../world'
 
-// Product coupons: each stands for some units of one kind of goods, which are picked up by orders.
+// Product coupons. Each stands for some units of goods that are paid already. An order picks them up.
 
 interface Holder {
   kind: 'MEMBER' | 'COMPANY' | 'SELLER' | 'STORE'
-  /** Of a decoration company the id of its store. */
+  /** For a decoration company, this is the id of its store. */
   id: number
 }
 
@@ -26,18 +26,18 @@ interface Coupon {
   id: number
   holder: Holder
   goodsId: number
-  /** What no order has picked up yet. */
+  /** The units that no order has picked up yet. */
   units: number
   pickedUp: { units: number; orderNumber: string }[]
-  /** The order that has bought them. */
+  /** The order that bought this coupon. */
   orderNumber?: string
-  /** Those that are not to be picked up: invalid, or not paid up. */
-  state?: Exclude<State, 'used'>
+  /** Set if the coupon can't be used, because it is invalid or not completely paid. */
+  state?: Exclude<ProductCouponState, 'used'>
   invalidReason?: string
   about: Partial<ProductCoupon>
 }
 
-export const coupons = records((): Coupon[] => {
+export const productCoupons = records((): Coupon[] => {
   const member: Holder = { kind: 'MEMBER', id: 600 }
   const woman: Holder = { kind: 'MEMBER', id: 4001 }
   const firm: Holder = { kind: 'COMPANY', id: 30001 }
@@ -46,7 +46,7 @@ export const coupons = records((): Coupon[] => {
   const designer = { designerId: 4003, designerPhone: '13800004003' }
   const invalid = (invalidReason: string) => ({ state: 'overdue', invalidReason }) as const
   return [
-    // Of these two a part stands in the owner's material list.
+    // The carts of these two owners already contain some of the units.
     coupon(71, member, 1001, 4, '购买'),
     coupon(81, firm, 1001, 6, '购买'),
     coupon(72, member, 2008, 2, '促销赠送', designer),
@@ -71,62 +71,69 @@ const coupon = (
   about: Partial<ProductCoupon> = {},
 ): Coupon => ({ id, holder, goodsId, units, pickedUp: [], about: { getType, ...about } })
 
-// Whose they are
+// Holders
 
-export const isSame = (one: Holder, other: Holder) => one.kind === other.kind && one.id === other.id
+export const isSameHolder = (one: Holder, other: Holder) => one.kind === other.kind && one.id === other.id
 
-/** Project managers have the coupons of their company. */
-function holderOf(world: World, { userId, identityType }: Session): Holder {
+/** Returns the holder of a user's coupons. Project managers use those of their company. */
+function couponHolder(world: World, { userId, identityType }: Session): Holder {
   if (identityType === 6) return { kind: 'MEMBER', id: userId }
   const company = companyOfManager(world, userId)
   return company ? { kind: 'COMPANY', id: company.storeId } : { kind: 'SELLER', id: userId }
 }
 
-/** Whose coupons a request means. Without a customer they are those of the account. */
-export function askedFor(call: Call, asked: Asked, account = call.session): Holder {
+/**
+ * Returns the holder whose coupons a request asks for. If the request names no customer, it is the holder for
+ * `account`.
+ */
+export function requestedHolder(call: Call, asked: Asked, account = call.session): Holder {
   const { cusId, cusType, productCouponSubjectType: subject } = asked
   if (subject === 'SELLER_PRODUCT_COUPON') return { kind: 'SELLER', id: call.session.userId }
   if (subject === 'STORE_PRODUCT_COUPON') return { kind: 'STORE', id: callerOf(call).user.storeId ?? 0 }
-  if (!cusId || !cusType) return holderOf(call.world, account)
+  if (!cusId || !cusType) return couponHolder(call.world, account)
   if (!isStoreStaff(call.session)) refuse('无权查看他人的产品券！')
   return { kind: cusType === 'COMPANY' ? cusType : 'MEMBER', id: Number(cusId) }
 }
 
-/** The record of a customer, as staff and material lists show it. Nobody else's coupons have one. */
-export function customerOf({ world, session }: Call, { kind, id }: Holder): CouponCustomer | undefined {
+/**
+ * Returns the customer who holds coupons, as staff and carts show them. Undefined for the coupons of staff and stores.
+ */
+export function couponCustomer({ world, session }: Call, { kind, id }: Holder): CouponCustomer | undefined {
   if (kind === 'SELLER' || kind === 'STORE') return undefined
   const company = decorationCompanies(world).find(({ storeId }) => storeId === id)
   const customer =
     kind === 'COMPANY'
       ? { name: company?.storeName, mobile: company?.employeeVOList[0]?.mobile }
-      : findPerson(world, id)
+      : findIndividualCustomer(world, id)
   const ascriptionSeller = !isStoreStaff(session) || session.userId === 100
   return { cusId: id, type: kind, name: customer?.name, mobile: customer?.mobile, ascriptionSeller }
 }
 
-// What is left of them
+// Units left
 
-/** What stands in a material list can't be taken again. */
-export const leftOf = (world: World, { id, units }: Coupon) =>
+/** Returns how many units can still be put into a cart. The units that are in a cart already don't count. */
+export const unitsLeft = (world: World, { id, units }: Coupon) =>
   units - sum(linesOfCoupon(world, id).map(({ qty }) => qty))
 
-/** The coupons in a state, as the app gets them. What an order has picked up is a line of its own. */
-function linesOf(world: World, holder: Holder, state: State, reason?: string): ProductCoupon[] {
-  const own = coupons(world).filter(one => isSame(one.holder, holder))
+/**
+ * Returns the coupons in one state, as the app gets them. Used coupons have a line for each order that picked some up.
+ */
+function couponLines(world: World, holder: Holder, state: ProductCouponState, reason?: string): ProductCoupon[] {
+  const own = productCoupons(world).filter(one => isSameHolder(one.holder, holder))
   if (state === 'used')
     return own.flatMap(one =>
       one.pickedUp.map(({ units, orderNumber }) => ({
-        ...lineOf(world, one, units),
+        ...couponLine(world, one, units),
         useOrderNumber: orderNumber,
       })),
     )
   return own
     .filter(one => (one.state ?? 'notUsed') === state && (!reason || one.invalidReason === reason))
-    .map(one => lineOf(world, one, leftOf(world, one)))
+    .map(one => couponLine(world, one, unitsLeft(world, one)))
     .filter(({ leftNumber = 0 }) => leftNumber > 0)
 }
 
-function lineOf(world: World, { id, goodsId, about }: Coupon, leftNumber: number): ProductCoupon {
+function couponLine(world: World, { id, goodsId, about }: Coupon, leftNumber: number): ProductCoupon {
   const goods = findGoods(world, goodsId)
   const { goodsName, goodsSpecification, goodsUnit, coverImageUri, sku } = goodsFields(goods)
   return {
@@ -140,27 +147,30 @@ function lineOf(world: World, { id, goodsId, about }: Coupon, leftNumber: number
     isDelist: goods.status !== 0 && !goods.soldOut,
     isZG: Boolean(goods.special),
     leftNumber,
-    effectiveStartTime: timeText(world, 24 * 60),
-    effectiveEndTime: timeText(world, -24 * 300),
+    effectiveStartTime: serverTimeText(world, 24 * 60),
+    effectiveEndTime: serverTimeText(world, -24 * 300),
     ...about,
   }
 }
 
-const countOf = (world: World, holder: Holder, state: State) =>
-  sum(linesOf(world, holder, state).map(({ leftNumber }) => leftNumber))
+const countUnits = (world: World, holder: Holder, state: ProductCouponState) =>
+  sum(couponLines(world, holder, state).map(({ leftNumber }) => leftNumber))
 
-/** How many units somebody can pick up. */
-export const couponsLeft = (world: World, account: Session) =>
-  countOf(world, holderOf(world, account), 'notUsed')
+/** Returns how many units of goods a user can still pick up. */
+export const couponUnitsLeft = (world: World, account: Session) =>
+  countUnits(world, couponHolder(world, account), 'notUsed')
 
 // Orders
 
-/** The coupons that an order was made with. They are picked up once it has a number. */
-export function preparePickUp(world: World, ordered: { qty: number | string; couponId?: number | string }[]) {
+/**
+ * Refuses coupons that an order can't use. Returns the function that marks them as picked up, once the order has a
+ * number.
+ */
+export function prepareCouponPickUp(world: World, ordered: { qty: number | string; couponId?: number | string }[]) {
   const taken = ordered
     .filter(({ couponId }) => couponId)
     .map(({ couponId, qty }) => {
-      const one = coupons(world).find(({ id }) => id === Number(couponId))
+      const one = productCoupons(world).find(({ id }) => id === Number(couponId))
       return one && one.units >= Number(qty) ? { one, units: Number(qty) } : refuse('产品券不存在或已使用！')
     })
   return (orderNumber: string) => {
@@ -171,7 +181,7 @@ export function preparePickUp(world: World, ordered: { qty: number | string; cou
   }
 }
 
-/** What an order has picked up can be picked up again: all once it is cancelled, or goods that were returned. */
+/** Lets the customer pick up the units of an order again: all after it was cancelled, or only the returned goods. */
 export function giveBackCoupons(
   world: World,
   { orderNumber }: Pick<Order, 'orderNumber'>,
@@ -179,11 +189,11 @@ export function giveBackCoupons(
 ) {
   const getType = returned ? '退单退回' : '取消订单退回'
   let left = returned?.units ?? Infinity
-  for (const one of coupons(world).slice()) {
+  for (const one of productCoupons(world).slice()) {
     if (returned && one.goodsId !== returned.goodsId) continue
     for (const taken of one.pickedUp.filter(({ orderNumber: by }) => by === orderNumber)) {
       const units = Math.min(left, taken.units)
-      if (units) coupons(world).push(coupon(world.nextId(), one.holder, one.goodsId, units, getType))
+      if (units) productCoupons(world).push(coupon(world.nextId(), one.holder, one.goodsId, units, getType))
       taken.units -= units
       left -= units
     }
@@ -191,63 +201,63 @@ export function giveBackCoupons(
   }
 }
 
-/** Coupons were bought, and are paid at least in part. A deposit for some goods brings none yet. */
+/** Gives the buyer the product coupons of a paid order. A deposit for paint (涂料定金) brings none. */
 export function grantCoupons(world: World, order: Order) {
   const { lines, creator, customer, orderNumber } = order
-  const holder = holderOf(world, customer ?? creator)
+  const holder = couponHolder(world, customer ?? creator)
   for (const { id, goodsQty, goodsLineType } of lines)
     if (goodsLineType === 'GOODS' && findGoods(world, id).type !== '涂料定金')
-      coupons(world).push({ ...coupon(world.nextId(), holder, Number(id), goodsQty, '购买'), orderNumber })
+      productCoupons(world).push({ ...coupon(world.nextId(), holder, Number(id), goodsQty, '购买'), orderNumber })
   settleCoupons(world, order)
 }
 
-/** What is owed for an order shows on its coupons. */
+/** Updates the coupons of an order after a payment: whether they can be used, and how much is owed to credit limits. */
 export function settleCoupons(world: World, order: Order) {
   const credit: Partial<ProductCoupon> = {
-    empCreditMoney: takenFrom(order, 'EMP_CREDIT') || undefined,
-    stCreditMoney: takenFrom(order, 'STORE_CREDIT_MONEY') || undefined,
+    empCreditMoney: creditOwed(order, 'EMP_CREDIT') || undefined,
+    stCreditMoney: creditOwed(order, 'STORE_CREDIT_MONEY') || undefined,
   }
-  for (const one of coupons(world))
+  for (const one of productCoupons(world))
     if (one.orderNumber === order.orderNumber) {
       one.state = debtOf(order) ? 'notRepayment' : undefined
       one.about = { ...one.about, ...credit }
     }
 }
 
-/** Bought coupons are given back: from then on nobody can pick them up. */
+/** Takes bought coupons back for a return, so that nobody can use them. Refuses if some were used already. */
 export function withdrawCoupons(
   world: World,
   order: Order,
   quantities: Map<number, number>,
   returnNo: string,
 ) {
-  const holder = holderOf(world, order.customer ?? order.creator)
+  const holder = couponHolder(world, order.customer ?? order.creator)
   const returned = order.lines.flatMap(({ id, lineId }) => {
     const units = quantities.get(lineId)
     return units && findGoods(world, id).type !== '涂料定金' ? [{ goodsId: Number(id), units }] : []
   })
   const bought = (goodsId: number) =>
-    coupons(world).filter(
+    productCoupons(world).filter(
       one =>
-        isSame(one.holder, holder) && one.goodsId === goodsId && !one.state && one.about.getType === '购买',
+        isSameHolder(one.holder, holder) && one.goodsId === goodsId && !one.state && one.about.getType === '购买',
     )
   for (const { goodsId, units } of returned)
-    if (sum(bought(goodsId).map(one => leftOf(world, one))) < units) refuse('产品券已使用，不能退货！')
+    if (sum(bought(goodsId).map(one => unitsLeft(world, one))) < units) refuse('产品券已使用，不能退货！')
   for (const { goodsId, units } of returned) {
     let left = units
     for (const one of bought(goodsId)) {
-      const taken = Math.min(left, leftOf(world, one))
+      const taken = Math.min(left, unitsLeft(world, one))
       one.units -= taken
       left -= taken
     }
     const withdrawn = coupon(world.nextId(), holder, goodsId, units, '购买', { returnNo })
-    coupons(world).push({ ...withdrawn, state: 'overdue', invalidReason: 'RETURNED' })
+    productCoupons(world).push({ ...withdrawn, state: 'overdue', invalidReason: 'RETURNED' })
   }
 }
 
-/** Their return was cancelled. */
+/** Makes coupons valid again after their return was cancelled. */
 export function restoreCoupons(world: World, returnNo: string) {
-  for (const one of coupons(world))
+  for (const one of productCoupons(world))
     if (one.about.returnNo === returnNo)
       Object.assign(one, { state: undefined, invalidReason: undefined, about: { getType: '购买' } })
 }
@@ -256,9 +266,9 @@ export const main: Area = server => {
   const own = ['userId', 'identityType']
   const holder = [...own, 'productCouponSubjectType', 'cusId?', 'cusType?']
 
-  server.route('/app/customer/productCoupon/bycount', { fields: holder }, (call): Counts => {
-    const count = (state: State) =>
-      countOf(call.world, askedFor(call, call.fields as unknown as Asked), state)
+  server.route('/app/customer/productCoupon/bycount', { fields: holder }, (call): CouponCounts => {
+    const count = (state: ProductCouponState) =>
+      countUnits(call.world, requestedHolder(call, call.fields as unknown as Asked), state)
     return {
       findAllNotUsedCoupons: count('notUsed'),
       findAllUsedCoupons: count('used'),
@@ -270,19 +280,19 @@ export const main: Area = server => {
   const wanted = [...holder, 'type', 'invalidReason?']
   server.route('/app/customer/productCoupon/list', { fields: wanted }, call => {
     const { type, invalidReason } = call.fields
-    const asked = askedFor(call, call.fields as unknown as Asked)
-    return linesOf(call.world, asked, type as State, invalidReason)
+    const asked = requestedHolder(call, call.fields as unknown as Asked)
+    return couponLines(call.world, asked, type as ProductCouponState, invalidReason)
   })
 
-  // Those who still have something to pick up.
+  // Lists the customers who still have product coupons to use.
   server.route('/app/user/get/productCoupon/customer', { fields: [...own, 'keywords', 'cusType'] }, call => {
     const { world, session, fields } = call
     const { keywords = '', cusType } = fields
     if (!isStoreStaff(session)) return []
-    const holders = new Map(coupons(world).map(({ holder }) => [`${holder.kind} ${holder.id}`, holder]))
+    const holders = new Map(productCoupons(world).map(({ holder }) => [`${holder.kind} ${holder.id}`, holder]))
     return [...holders.values()]
-      .filter(one => countOf(world, one, 'notUsed'))
-      .flatMap(one => customerOf(call, one) ?? [])
+      .filter(one => countUnits(world, one, 'notUsed'))
+      .flatMap(one => couponCustomer(call, one) ?? [])
       .filter(({ type }) => cusType === 'ALL' || cusType === type)
       .filter(({ name, mobile }) => `${name} ${mobile}`.includes(keywords))
   })

@@ -1,7 +1,7 @@
-import { notify } from '../outbox'
+import { addToOutbox } from '../outbox'
 import { records, refuse, type Area } from '../world'
 
-// Codes by which a customer lets the staff use his coupons. Each holds for a day, and a new one replaces it.
+// Codes with which customers allow staff to use their coupons. Each is valid for a day, until the next one replaces it.
 
 interface Code {
   text: string
@@ -19,7 +19,7 @@ export const main: Area = server => {
       const text = String(Math.floor(10_000_000 + Math.random() * 90_000_000))
       const validUntil = world.now().getTime() + 24 * 3600_000
       codes(world).set(keyOf(userId, type), { text, validUntil })
-      notify(world, `客户${userId}的核销码：${text}`)
+      addToOutbox(world, `客户${userId}的核销码：${text}`)
       return text
     },
   )

@@ -1,16 +1,16 @@
-import { distance, readPoint } from '../../src/maps/points'
+import { distanceInMetres, readPoint } from '../../src/maps/points'
 import { records, refuse, type Area, type Fields, type World } from '../world'
 
-// AMap's track service watches rings around places.
+// AMap's track service. It tells whether a position is within a circle around a place.
 
-interface Ring {
+interface GeofenceCircle {
   gfid: number
   name: string
   center: string
   radius: number
 }
 
-export const trackServices = records((): { sid: number; name: string; rings: Ring[] }[] => [])
+export const trackServices = records((): { sid: number; name: string; rings: GeofenceCircle[] }[] => [])
 
 const exists = { errcode: 20009, errmsg: 'EXISTING_NAME', errdetail: '名称已存在' }
 
@@ -50,7 +50,7 @@ function removeRings(world: World, fields: Fields) {
 
 function locate(world: World, fields: Fields) {
   const position = readPoint(fields.location) ?? refuse('参数错误')
-  const isIn = ({ center, radius }: Ring) => distance(position, readPoint(center)!) <= radius
+  const isIn = ({ center, radius }: GeofenceCircle) => distanceInMetres(position, readPoint(center)!) <= radius
   const results = ringsOf(world, fields).map(ring => ({ gfid: ring.gfid, name: ring.name, in: isIn(ring) }))
   return { data: { results } }
 }

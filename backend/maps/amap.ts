@@ -1,23 +1,23 @@
-import { around, find, fullAddress, placeOf, places, type Place } from '../company/places'
+import { placesByDistance, findPlaces, fullAddress, findPlaceInText, places, type Place } from '../company/places'
 import { sendDrawing } from '../drawings'
 import { refuse, type Area, type Fields } from '../world'
-import { drawMap, drawNames } from './map-tiles'
-import { regions } from './regions'
+import { drawMap, drawPlaceNames } from './map-tiles'
+import { mapRegions } from './regions'
 
 // AMap, the commercial map service.
 
 const pageSize = 20
 
-/** A point; the service takes no more than six decimals. */
-const pointIn = (text = '') =>
+/** Returns a valid point. The service refuses more than six decimals. */
+const checkPoint = (text = '') =>
   /^\d+(\.\d{1,6})?,\d+(\.\d{1,6})?$/.test(text) ? text : refuse('INVALID_PARAMS')
 
-/** Where a text is missing stands an empty list. */
-const text = (value: string) => value || []
+/** AMap sends an empty list in place of a missing text. */
+const textOrEmptyList = (value: string) => value || []
 
-const entry = (place: Place) => ({
+const placeEntry = (place: Place) => ({
   name: place.name,
-  address: text(place.address),
+  address: textOrEmptyList(place.address),
   location: `${place.longitude.toFixed(6)},${place.latitude.toFixed(6)}`,
   pname: place.province,
   cityname: place.city,
@@ -26,65 +26,65 @@ const entry = (place: Place) => ({
 
 function pageOfEntries(found: Place[], { page }: Fields) {
   const start = (Number(page) - 1) * pageSize
-  return { count: String(found.length), pois: found.slice(start, start + pageSize).map(entry) }
+  return { count: String(found.length), pois: found.slice(start, start + pageSize).map(placeEntry) }
 }
 
 function placesInCity(fields: Fields) {
-  const found = find(fields.keywords!).filter(({ city }) => city === fields.city)
+  const found = findPlaces(fields.keywords!).filter(({ city }) => city === fields.city)
   return pageOfEntries(found, fields)
 }
 
 function placesAround(fields: Fields) {
   const { location, keywords, radius = 5000 } = fields
-  const known = keywords ? find(keywords) : places
-  const near = around(pointIn(location)).filter(({ metres }) => metres < Number(radius))
+  const known = keywords ? findPlaces(keywords) : places
+  const near = placesByDistance(checkPoint(location)).filter(({ metres }) => metres < Number(radius))
   const found = near.map(({ place }) => place).filter(place => known.includes(place))
   return pageOfEntries(found, fields)
 }
 
-/** Only the names of places count here. */
+/** Searches only the names of places, not their addresses. */
 const placesNamed = ({ keywords }: Fields) => ({
-  pois: places.filter(({ name }) => name.includes(keywords || refuse('MISSING_REQUIRED_PARAMS'))).map(entry),
+  pois: places.filter(({ name }) => name.includes(keywords || refuse('MISSING_REQUIRED_PARAMS'))).map(placeEntry),
 })
 
 function findAddress({ address }: Fields) {
-  const place = placeOf(address!)
+  const place = findPlaceInText(address!)
   return {
-    geocodes: place ? [{ formatted_address: fullAddress(place), location: entry(place).location }] : [],
+    geocodes: place ? [{ formatted_address: fullAddress(place), location: placeEntry(place).location }] : [],
   }
 }
 
-/** The typed words themselves come first, without a place. */
+/** Returns suggestions while the user types. The typed words come first, without a place. */
 const inputTips = ({ keywords }: Fields) => ({
-  tips: [{ name: keywords, address: [], location: [] }, ...find(keywords!).map(entry)],
+  tips: [{ name: keywords, address: [], location: [] }, ...findPlaces(keywords!).map(placeEntry)],
 })
 
 function addressAt({ location }: Fields) {
-  const { place } = around(pointIn(location))[0]!
+  const { place } = placesByDistance(checkPoint(location))[0]!
   const { province, city, county: district, town: township, road, name } = place
   const [number = ''] = /\d+号/.exec(place.address) ?? []
   const addressComponent = {
     province,
-    city: text(city === province ? '' : city),
+    city: textOrEmptyList(city === province ? '' : city),
     district,
     township,
-    streetNumber: { street: road, number: text(number), location },
-    building: { name: text(place.kind === '写字楼' ? name : '') },
+    streetNumber: { street: road, number: textOrEmptyList(number), location },
+    building: { name: textOrEmptyList(place.kind === '写字楼' ? name : '') },
   }
   return { regeocode: { addressComponent, formatted_address: fullAddress(place) + name } }
 }
 
-/** The answer has more decimals than the service takes itself. */
+/** Returns the point with more decimals than the service itself accepts. */
 const convert = ({ locations }: Fields) => ({
-  locations: pointIn(locations)
+  locations: checkPoint(locations)
     .split(',')
     .map(degrees => (Number(degrees) + 1e-8).toFixed(12))
     .join(),
 })
 
-/** With their outlines and what lies right beneath them. */
+/** Returns the regions with this name: their outlines, and the regions directly below them. */
 const regionsNamed = ({ keywords }: Fields) => ({
-  districts: regions.filter(({ name }) => name === keywords),
+  districts: mapRegions.filter(({ name }) => name === keywords),
 })
 
 const answers: [path: string, fields: string[], answer: (fields: Fields) => object][] = [
@@ -109,7 +109,7 @@ export const services: Area = server => {
   server.app.get('/amap/appmaptile', context => {
     const { x, y, z } = context.req.query()
     const square = [Number(x), Number(y), Number(z)] as const
-    const picture = drawMap(...square).replace('</svg>', `${drawNames(...square)}</svg>`)
+    const picture = drawMap(...square).replace('</svg>', `${drawPlaceNames(...square)}</svg>`)
     return sendDrawing(context, picture)
   })
 }

@@ -1,13 +1,15 @@
 import { places } from '../company/places'
 
-// Drawn squares of a map. All is reckoned from the place on the globe, so that squares fit together and a street stays
-// where it is at every zoom level.
+// Draws the tiles of a map. All shapes depend on the place on the globe, so tiles fit together, and a street stays in
+// its place at every zoom level.
 
 const size = 256
 const picture = (content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${size}" height="${size}">${content}</svg>`
 
-/** Streets by the zoom level from which on they are shown: the higher, the smaller and closer to each other. */
+/**
+ * The kinds of streets. `from` is the first zoom level that shows them: the higher, the smaller and closer the streets.
+ */
 const streets = [
   { from: 9, colour: '#f7c873', width: 5 },
   { from: 11, colour: '#fde7a9', width: 4 },
@@ -16,9 +18,9 @@ const streets = [
 ]
 
 /** A number from 0 to 1 that looks random but is always the same for the same cell. */
-const chance = (x: number, y: number) => Math.abs((Math.sin(x * 12.9898 + y * 78.233) * 43758.5453) % 1)
+const fixedChance = (x: number, y: number) => Math.abs((Math.sin(x * 12.9898 + y * 78.233) * 43758.5453) % 1)
 
-/** A street of this level bends a little, by its number and the place along it. */
+/** Returns how far a street bends at this place. `number` is the street. */
 const bend = (number: number, along: number) => 0.18 * Math.sin(along * 0.9 + number * 1.7)
 
 export function drawMap(x: number, y: number, z: number) {
@@ -34,7 +36,7 @@ function drawParks(x: number, y: number, z: number) {
   let parks = ''
   for (let column = Math.floor(x / scale); column < (x + 1) / scale; column++)
     for (let row = Math.floor(y / scale); row < (y + 1) / scale; row++) {
-      const luck = chance(column, row)
+      const luck = fixedChance(column, row)
       if (z < 11 || luck > 0.3) continue
       const [left, top] = [(column * scale - x) * size, (row * scale - y) * size]
       const colour = luck < 0.08 ? '#aad3df' : '#cfe8c0'
@@ -46,7 +48,7 @@ function drawParks(x: number, y: number, z: number) {
 
 function drawStreets(x: number, y: number, z: number, { from, colour, width }: (typeof streets)[number]) {
   if (z < from) return ''
-  // Three streets in a square at the level that first shows them.
+  // A tile has three streets at the first zoom level that shows them.
   const scale = 2 ** (z - from) / 3
   const lines: string[] = []
   for (const [across, along, isVertical] of [
@@ -64,14 +66,14 @@ function drawStreets(x: number, y: number, z: number, { from, colour, width }: (
   return `${path}="#d9d0c3" stroke-width="${width + 1.5}"/>${path}="${colour}" stroke-width="${width}"/>`
 }
 
-export function drawNames(x: number, y: number, z: number) {
+export function drawPlaceNames(x: number, y: number, z: number) {
   const names = new Map<string, string>()
   for (const { name, city, county, longitude, latitude } of places) {
     const text = z >= 15 ? name : z >= 11 ? county : city
     const sine = Math.sin((latitude * Math.PI) / 180)
     const left = (((longitude + 180) / 360) * 2 ** z - x) * size
     const top = ((0.5 - Math.log((1 + sine) / (1 - sine)) / (4 * Math.PI)) * 2 ** z - y) * size
-    // A name at the edge stands in both squares, one half in each.
+    // A name at the edge is drawn in both tiles, one half in each.
     const isNear = Math.abs(left - size / 2) < size && Math.abs(top - size / 2) < size
     if (isNear && !names.has(text)) names.set(text, `<text x="${left}" y="${top}">${text}</text>`)
   }

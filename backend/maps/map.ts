@@ -1,11 +1,11 @@
-import { around, find, fullAddress, placeOf, places, type Place } from '../company/places'
+import { placesByDistance, findPlaces, fullAddress, findPlaceInText, places, type Place } from '../company/places'
 import { sendDrawing } from '../drawings'
 import { refuse, type Area, type Fields } from '../world'
-import { drawMap, drawNames } from './map-tiles'
+import { drawMap, drawPlaceNames } from './map-tiles'
 
 // The national map service.
 
-/** A municipality has no city beside its own name. */
+/** Returns the area of a place. A municipality such as 重庆市 has no city. */
 const areaOf = ({ province, city, county }: Place) => ({
   province,
   city: city === province ? undefined : city,
@@ -15,7 +15,7 @@ const areaOf = ({ province, city, county }: Place) => ({
 function placeAt({ postStr, type }: Fields) {
   const { lon, lat, ver } = JSON.parse(postStr!)
   if (type !== 'geocode' || ver !== 1) refuse('参数错误')
-  const { place } = around(`${lon},${lat}`)[0]!
+  const { place } = placesByDistance(`${lon},${lat}`)[0]!
   const { road, address, name: poi } = place
   const addressComponent = { ...areaOf(place), road, address, poi }
   const result = { formatted_address: fullAddress(place) + poi, addressComponent, location: { lon, lat } }
@@ -23,7 +23,7 @@ function placeAt({ postStr, type }: Fields) {
 }
 
 function pointOf(question: string) {
-  const place = placeOf(JSON.parse(question).keyWord)
+  const place = findPlaceInText(JSON.parse(question).keyWord)
   return place
     ? { status: '0', msg: 'ok', location: { lon: place.longitude, lat: place.latitude, level: '门址' } }
     : { status: '404', msg: '无数据' }
@@ -33,9 +33,9 @@ interface Question {
   keyWord: string
   start: number
   count: number
-  /** 2 asks for the area, too. */
+  /** With 2, the answer also has the area of each place. */
   show?: number
-  /** 3: around a point; 7: by name, what the map shows first. */
+  /** 3 searches around a point. 7 searches by name, and lists the places on the visible map first. */
   queryType: 3 | 7
   queryRadius: number
   pointLonlat: string
@@ -47,7 +47,7 @@ function search({ postStr }: Fields) {
   const question: Question = JSON.parse(postStr!)
   const { keyWord, start, count, show, queryType } = question
   if (!keyWord || !(start >= 0) || !(count > 0)) refuse('参数错误')
-  const named = find(keyWord)
+  const named = findPlaces(keyWord)
   const candidates = queryType === 3 ? near(question) : shownFirst(question)
   const found = candidates.filter(place => named.includes(place))
   const pois = found.slice(start, start + count).map(place => ({
@@ -62,7 +62,7 @@ function search({ postStr }: Fields) {
 }
 
 const near = ({ pointLonlat, queryRadius }: Question) =>
-  around(pointLonlat).flatMap(({ place, metres }) => (metres <= queryRadius ? place : []))
+  placesByDistance(pointLonlat).flatMap(({ place, metres }) => (metres <= queryRadius ? place : []))
 
 function shownFirst({ level, mapBound }: Question) {
   const [west = 0, south = 0, east = 0, north = 0] = mapBound.split(',').map(Number)
@@ -85,7 +85,7 @@ export const services: Area = server => {
   )
   server.app.get('/map/:layer{(vec|cva)_w}/wmts', context => {
     const { TILECOL: x, TILEROW: y, TILEMATRIX: z } = context.req.query()
-    const draw = context.req.param('layer') === 'vec_w' ? drawMap : drawNames
+    const draw = context.req.param('layer') === 'vec_w' ? drawMap : drawPlaceNames
     return sendDrawing(context, draw(Number(x), Number(y), Number(z)))
   })
 }

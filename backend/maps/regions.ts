@@ -1,4 +1,4 @@
-// What AMap knows of Sichuan: a rough outline, and the cities with their middles.
+// AMap's data for Sichuan: a rough outline of the province, and the centres of its cities.
 
 const outline = `97.4,34.0;98.5,34.2;99.1,33.1;100.0,32.8;100.8,32.7;101.2,33.2;101.9,33.5;102.3,34.0;103.2,34.2;
 104.3,33.4;104.4,32.9;105.4,32.9;106.1,32.8;107.3,32.5;108.3,32.2;108.5,31.8;107.9,31.1;107.4,30.7;106.9,30.1;
@@ -30,7 +30,7 @@ const cities = {
   凉山彝族自治州: '102.267,27.882',
 }
 
-export const regions = [
+export const mapRegions = [
   {
     name: '四川省',
     center: cities.成都市,

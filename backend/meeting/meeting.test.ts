@@ -12,7 +12,7 @@ const operations = { userId: 111, identityType: 0 }
 const hour = 3_600_000
 
 function startMeeting() {
-  // Far enough from the first of a month.
+  // This day is far from the first of a month, when targets and totals begin anew.
   setNow('2026-03-18 09:00')
   const backend = startBackend()
   const { answer } = backend
@@ -46,8 +46,8 @@ function startMeeting() {
 
 type Meeting = ReturnType<typeof startMeeting>
 
-/** Writes a sheet on which all is 0 but the sales. */
-async function write({ world, answer, read }: Meeting, target: number, reached: number, summary?: string) {
+/** Sends a sheet in which all figures except the sales are 0. */
+async function writeSheet({ world, answer, read }: Meeting, target: number, reached: number, summary?: string) {
   const rows = Object.values(await read(head, 'MD')).map(({ scType, onMonthConclude }) => ({
     scType,
     onMonthConclude: onMonthConclude === null ? undefined : scType === 'MYXL001' ? String(target) : '0',
@@ -79,8 +79,8 @@ test('a sheet replaces the one of its day, adds to the month, and stands in the 
   expect(await refusalToRead(seller, 'DG')).toContain('暂无')
   const before = (await read(head, 'MD')).MYXL001
 
-  await write(meeting, 50_000, 1000.5)
-  await write(meeting, 50_000, 1200.5, '回访&报价')
+  await writeSheet(meeting, 50_000, 1000.5)
+  await writeSheet(meeting, 50_000, 1200.5, '回访&报价')
   expect(await read(seller, 'DG')).toMatchObject({
     MYXL001: { onMonthConclude: 50_000, onDayConclude: 1200.5, cumulative: 1200.5 },
     CONCLUSION30: { tomorrowSchedule: '回访&报价' },
@@ -91,7 +91,8 @@ test('a sheet replaces the one of its day, adds to the month, and stands in the 
     cumulative: sum([before.cumulative, 1200.5]),
   })
 
-  // The next day begins with what is known of the month; the day after next has missed that one.
+  // The next day begins with the figures of the month. One day later, there is no sheet for it, because nobody wrote
+  // one.
   pass(1)
   const next = { selectTime: '2026-03-19' }
   const { MYXL001, CONCLUSION30 } = await read(seller, 'DG', next)
@@ -118,7 +119,7 @@ test('figures of stores, companies and types are those of the sellers who are li
     const there = employeeList.filter((one: Record<string, unknown>) => one[name] === value)
     const own = await Promise.all(
       there.map(({ empId }: { empId: number }) =>
-        // Who has written nothing this month has nothing to show.
+        // A seller without a sheet in this month is refused.
         read(region, 'DG', { empId }).catch(() => ({})),
       ),
     )

@@ -1,38 +1,41 @@
 import type { CompanyCode } from '../../src/core/user/codes'
-import { companyOf, storeOf, type Store } from '../company/company'
+import { findBranchCompany, findStore, type Store } from '../company/company'
 import { callerOf } from '../company/people'
-import { companiesAmong, named, sellersAt, storesFor, storeTypes } from '../performance/sales'
-import { isAmong, refuse, type Area, type Call } from '../world'
+import { companiesOfStores, namesByCode, sellersAt, visibleStores, storeTypes } from '../performance/sales'
+import { matchesFilter, refuse, type Area, type Call } from '../world'
 
-// Whose sheets somebody may see, and whose he asks for.
+// The sellers whose sheets a user may see, and those whose sheets a request asks for.
 
-/** Companies are known here by the code of the group with their own. */
-const wholeCode = (company: CompanyCode) => `QDR001|${company}`
+/** Returns the code of a company after that of the whole group, as the meeting's requests name it. */
+const fullCompanyCode = (company: CompanyCode) => `QDR001|${company}`
 
-/** A seller sees himself alone; others see everybody in their stores. */
-function inSight(call: Call) {
+/** Returns the stores and sellers that the caller may see. A seller in a store sees only their own sheets. */
+function visibleSellers(call: Call) {
   const { user } = callerOf(call)
   const isAlone = user.sellerType === 'SELLER' && user.postType === 'SALES_POST_STORE'
-  const stores = storesFor(user)
+  const stores = visibleStores(user)
   const sellers = sellersAt(call.world, stores).filter(({ empId }) => !isAlone || empId === user.userId)
   return { user, isAlone, stores, sellers }
 }
 
-/** The fields of a question for figures. */
-export const questionFields =
+/** The fields of a request for figures. */
+export const figureRequestFields =
   'userId identityType storeId empId sellerType selectTime operationType structureNumber? storeType? storeIds?'.split(
     ' ',
   )
 
-/** The sellers whose figures a question means: those of stores (MD), one of them (DG), or whoever asks (ME). */
-export function sellersMeant(call: Call) {
+/**
+ * Returns the sellers whose figures a request asks for: those of the chosen stores (`MD`), one of them (`DG`), or the
+ * caller (`ME`).
+ */
+export function requestedSellers(call: Call) {
   const { operationType, empId, structureNumber, storeType, storeIds } = call.fields
-  const { user, isAlone, stores, sellers } = inSight(call)
+  const { user, isAlone, stores, sellers } = visibleSellers(call)
   if (operationType === 'MD') {
     if (isAlone) refuse('您没有查看门店数据的权限！')
     const chosen = stores.filter(
       ({ id, type, company }) =>
-        isAmong(structureNumber, wholeCode(company)) && isAmong(storeType, type) && isAmong(storeIds, id),
+        matchesFilter(structureNumber, fullCompanyCode(company)) && matchesFilter(storeType, type) && matchesFilter(storeIds, id),
     )
     return sellers.filter(({ storeId }) => chosen.some(({ id }) => id === storeId))
   }
@@ -43,23 +46,23 @@ export function sellersMeant(call: Call) {
 
 export const main: Area = server =>
   server.route('/app/employee/rest/findEmployeeList', { fields: ['sellerId', 'identityType'] }, call => {
-    const { sellers, stores } = inSight(call)
+    const { sellers, stores } = visibleSellers(call)
     const placeOf = ({ id, name, type, company }: Store) => ({
       storeId: id,
       storeName: name,
       storeType: type,
-      structureNumber: wholeCode(company),
+      structureNumber: fullCompanyCode(company),
     })
     return {
       employeeList: sellers.map(({ empId, name, mobile, storeId }) => {
-        const store = storeOf(storeId)!
-        return { empId, name, mobile, ...placeOf(store), structureName: companyOf(store.company).name }
+        const store = findStore(storeId)!
+        return { empId, name, mobile, ...placeOf(store), structureName: findBranchCompany(store.company).name }
       }),
-      structureCodeList: companiesAmong(stores).map(one => ({
+      structureCodeList: companiesOfStores(stores).map(one => ({
         ...one,
-        structureNumber: wholeCode(one.number),
+        structureNumber: fullCompanyCode(one.number),
       })),
-      storeTypeList: named(
+      storeTypeList: namesByCode(
         stores.map(({ type }) => type),
         storeTypes,
       ),

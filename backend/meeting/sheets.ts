@@ -6,19 +6,19 @@ import {
   checkFields,
   dayText,
   isBetween,
-  momentIn,
+  parseMoment,
   records,
   refuse,
   type Area,
   type Call,
   type World,
 } from '../world'
-import { questionFields, sellersMeant } from './scope'
+import { figureRequestFields, requestedSellers } from './scope'
 
-// What sales staff write down for the daily meeting, and what it adds up to.
+// The sheets that sales staff write for the daily meeting, and the totals of their figures.
 
-/** A row as it comes from the app; its figures are texts. */
-interface Row {
+/** A row of a sheet, as the app sends it. Its figures are texts. */
+interface SheetRow {
   scType: string
   /** The target of the month, or a plan for the day. */
   onMonthConclude?: string
@@ -26,24 +26,24 @@ interface Row {
   tomorrowSchedule?: string
 }
 
-/** What one of them has written on a day, by the codes of its rows. */
+/** The sheet of one employee for one day, with the rows by their codes. */
 interface Sheet {
   empId: number
   day: string
-  rows: Record<string, Row>
+  rows: Record<string, SheetRow>
 }
 
 const monthTargets = 'MYXL001 MGXL032 MSXL003 MSXL033 MVXL019 MSXX012 MSLB014 MSHLB16'.split(' ')
-/** The results of these are added up through the month. */
+/** The codes of the rows whose results are added up through the month. */
 const addedUp = [...monthTargets, 'SCCJ22', 'SJSFGGJ34', 'SJSKHCJRS35', 'SJSKHCJJE36', 'HZHJRSJ29']
-/** Chances that came up and were used. What is left of the year's is told. */
-const chances = 'YPDJ005'
+/** The code of the row for sales chances. Its total is the number of chances in this year that weren't used. */
+const chancesCode = 'YPDJ005'
 const notes = ['MSMRAP1', 'MSMRAP2', 'JRBFBZ37', 'MSHMRAP3']
 const lists = ['CONCLUSION30', 'TOMORROW31']
 
 type Figures = Record<string, [first: number | undefined, second: number]>
 
-/** The figures of an ordinary day. */
+/** Makes up the figures of an ordinary day. */
 function figuresOn(empId: number, daysAgo: number): Figures {
   const upTo = (most: number) => (empId * 7 + daysAgo * 11 + most) % (most + 1)
   const onceIn = (days: number) => Number((empId + daysAgo) % days === 0)
@@ -60,7 +60,7 @@ function figuresOn(empId: number, daysAgo: number): Figures {
     MVXL019: [10, onceIn(3)],
     MPDH004: [60, 52 + upTo(8)],
     PWDDH26: [undefined, upTo(5)],
-    [chances]: [1 + upTo(2), onceIn(2)],
+    [chancesCode]: [1 + upTo(2), onceIn(2)],
     MSXX012: [40, upTo(3)],
     MSLB014: [30, upTo(2)],
     MSHLB16: [20, onceIn(2)],
@@ -78,11 +78,11 @@ function figuresOn(empId: number, daysAgo: number): Figures {
 
 const figureRows = figuresOn(0, 0)
 
-/** Of the manager, too; his sheet of today is still to be written. */
-const manager = 105
+/** This manager also has example sheets, but none for today. */
+const managerWithSheets = 105
 
 function makeSheet(world: World, empId: number, daysAgo: number): Sheet {
-  const figures = Object.entries(figuresOn(empId, daysAgo)).map(([scType, [first, second]]): Row => ({
+  const figures = Object.entries(figuresOn(empId, daysAgo)).map(([scType, [first, second]]): SheetRow => ({
     scType,
     onMonthConclude: first === undefined ? undefined : String(first),
     onDayConclude: String(second),
@@ -95,44 +95,47 @@ function makeSheet(world: World, empId: number, daysAgo: number): Sheet {
     CONCLUSION30: '完成老客户电话回访&陪设计师看了两个工地',
     TOMORROW31: '跟进本周报价&整理样板&拜访新设计师',
   }
-  const written = Object.entries(texts).map(([scType, tomorrowSchedule]): Row => ({
+  const written = Object.entries(texts).map(([scType, tomorrowSchedule]): SheetRow => ({
     scType,
     tomorrowSchedule,
   }))
   return { empId, day: dayBefore(world, daysAgo), rows: byCode([...figures, ...written]) }
 }
 
-const byCode = (rows: Row[]) => Object.fromEntries(rows.map(row => [row.scType, row]))
+const byCode = (rows: SheetRow[]) => Object.fromEntries(rows.map(row => [row.scType, row]))
 const dayBefore = (world: World, days: number) =>
   dayText(new Date(world.now()).setHours(12) - days * 86_400_000)
 
-/** Whoever has no account here has written one a day for a month, but for a day off each week. */
+/**
+ * The example sheets: one a day for a month, with a day off each week. Only sellers without an account and the manager
+ * have them.
+ */
 const sheets = records(world =>
   sellersAt(world, stores)
-    .filter(({ empId }) => empId === manager || !people(world).some(({ user }) => user.userId === empId))
+    .filter(({ empId }) => empId === managerWithSheets || !people(world).some(({ user }) => user.userId === empId))
     .flatMap(({ empId }) =>
       Array.from({ length: 32 }, (_, daysAgo) => daysAgo)
-        .filter(daysAgo => (empId + daysAgo) % 7 && (daysAgo || empId !== manager))
+        .filter(daysAgo => (empId + daysAgo) % 7 && (daysAgo || empId !== managerWithSheets))
         .map(daysAgo => makeSheet(world, empId, daysAgo)),
     ),
 )
 
-function read(call: Call) {
+function readFigures(call: Call) {
   const { world, fields } = call
   const { selectTime: day = '', operationType } = fields
-  const meant = sellersMeant(call).map(({ empId }) => empId)
+  const meant = requestedSellers(call).map(({ empId }) => empId)
   const ofYear = sheets(world).filter(
     one => meant.includes(one.empId) && isBetween(one.day, `${day.slice(0, 4)}-01-01`, day),
   )
   const ofMonth = ofYear.filter(one => one.day.startsWith(day.slice(0, 7)))
   const ofDay = ofYear.filter(one => one.day === day)
-  // What is known of the month stands in today's sheet before anything is written.
+  // Today's sheet shows the figures of the month before anything is written into it.
   if (!(day === dayBefore(world, 0) ? ofMonth : ofDay).length) refuse('暂无当天的会议流程信息！', 0, [])
 
   type Figure = 'onMonthConclude' | 'onDayConclude'
   const total = (among: Sheet[], code: string, figure: Figure) =>
     sum(among.map(({ rows }) => rows[code]?.[figure]))
-  /** Once it is set, a target stays for the month. */
+  /** Returns the month's target. Once a seller has set it, it stays the same for the whole month. */
   const targetOf = (empId: number, code: string) =>
     ofMonth.find(one => one.empId === empId && Number(one.rows[code]?.onMonthConclude))?.rows[code]!
       .onMonthConclude
@@ -147,27 +150,27 @@ function read(call: Call) {
     onDayConclude: total(ofDay, scType, 'onDayConclude'),
     cumulative: addedUp.includes(scType)
       ? total(ofMonth, scType, 'onDayConclude')
-      : scType === chances
+      : scType === chancesCode
         ? total(ofYear, scType, 'onMonthConclude') - total(ofYear, scType, 'onDayConclude')
         : undefined,
   }))
-  // Those of a store are nobody's texts.
+  // The texts belong to one seller. The figures of a store have none.
   const texts = operationType === 'MD' ? [] : [...notes, ...lists].flatMap(code => ofDay[0]?.rows[code] ?? [])
   return [...figures, ...texts]
 }
 
 const path = '/app/customer/rest/empTodaySchedule'
 
-/** A sheet that is written again replaces the one of that day. */
-function write(call: Call) {
+/** Stores the caller's sheet. It replaces an earlier sheet of the same day. */
+function writeSheet(call: Call) {
   const { world, fields } = call
   const { user } = callerOf(call)
   if (Number(fields.empId) !== user.userId) refuse('您只能提交自己的会议流程表！')
-  const time = fields.subTime === undefined ? world.now().getTime() : momentIn(fields.subTime)
+  const time = fields.subTime === undefined ? world.now().getTime() : parseMoment(fields.subTime)
   const day = time ? dayText(time) : refuse('提交时间错误！')
   if (day > dayBefore(world, 0)) refuse('不能提交以后的会议流程表！')
 
-  const sent = JSON.parse(fields.empTodaySchedules!) as Row[]
+  const sent = JSON.parse(fields.empTodaySchedules!) as SheetRow[]
   const rows = byCode(sent)
   checkFields(path, rows, [...Object.keys(figureRows), ...notes, ...lists.map(code => `${code}?`)])
   for (const { scType, ...row } of sent) {
@@ -186,6 +189,6 @@ function write(call: Call) {
 
 export const main: Area = server => {
   const question = '/app/customer/rest/findEmpTodaySchedule'
-  server.route(question, { fields: questionFields, takes: 'query' }, read)
-  server.route(path, { fields: ['empId', 'storeId', 'subTime?', 'empTodaySchedules'] }, write)
+  server.route(question, { fields: figureRequestFields, takes: 'query' }, readFigures)
+  server.route(path, { fields: ['empId', 'storeId', 'subTime?', 'empTodaySchedules'] }, writeSheet)
 }

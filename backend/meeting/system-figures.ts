@@ -1,13 +1,14 @@
 import type { SystemFigures } from '../../src/meeting/requests'
 import { sum } from '../company/catalogue'
-import { trialAccounts } from '../company/application'
-import { book, type BookedCustomer } from '../customers/book'
-import { purchasesOf } from '../customers/purchases'
-import { changesOf } from '../wallet/balances'
+import { trialApplications } from '../company/application'
+import { allCustomers, type BookedCustomer } from '../customers/book'
+import { paidOrdersOf } from '../customers/purchases'
+import { balanceChanges } from '../wallet/balances'
 import { dayText, isBetween, type Area, type Call, type World } from '../world'
-import { questionFields, sellersMeant } from './scope'
+import { figureRequestFields, requestedSellers } from './scope'
 
-// How small decoration companies were won and what they have bought, as orders and accounts tell it.
+// Figures about small decoration companies: how many were won and what they bought. They come from accounts and orders,
+// not from the sheets.
 
 interface Deal {
   time: number
@@ -15,25 +16,25 @@ interface Deal {
   isOrder: boolean
 }
 
-/** All that a company has ordered and paid in, the oldest first. */
+/** Returns all orders and deposits of a company, the oldest first. */
 const dealsOf = (world: World, firm: BookedCustomer) =>
   [
-    ...purchasesOf(world, firm).map(({ placedAt, total }): Deal => ({
+    ...paidOrdersOf(world, firm).map(({ placedAt, total }): Deal => ({
       time: placedAt,
       amount: total,
       isOrder: true,
     })),
-    ...changesOf(world, `firm ${firm.cusId}`, 'recharge')
+    ...balanceChanges(world, `firm ${firm.cusId}`, 'recharge')
       .filter(({ type }) => type === '充值')
       .map(({ time, money }): Deal => ({ time, amount: money, isOrder: false })),
   ].toSorted((one, other) => one.time - other.time)
 
-function figures(call: Call): SystemFigures {
+function systemFigures(call: Call): SystemFigures {
   const { world, fields } = call
   const { selectTime: day = '' } = fields
-  const meant = sellersMeant(call).map(({ empId }) => empId)
+  const meant = requestedSellers(call).map(({ empId }) => empId)
   const isOfMonth = ({ time }: { time: number }) => isBetween(dayText(time), `${day.slice(0, 7)}-01`, day)
-  const firms = book(world).filter(
+  const firms = allCustomers(world).filter(
     ({ customerType, empId, createTime = '' }) =>
       customerType === 'XZ' &&
       meant.includes(empId!) &&
@@ -44,7 +45,7 @@ function figures(call: Call): SystemFigures {
   const ofMonth = deals.map(all => all.filter(isOfMonth))
   const orders = ofMonth.flat().filter(({ isOrder }) => isOrder)
   return {
-    monthRegisterNumber: trialAccounts(world).filter(one => meant.includes(one.empId) && isOfMonth(one))
+    monthRegisterNumber: trialApplications(world).filter(one => meant.includes(one.empId) && isOfMonth(one))
       .length,
     firstSmallPackNumber: firstDeals.length,
     firstBargainPackAmount: sum(firstDeals.map(({ amount }) => amount)),
@@ -56,4 +57,4 @@ function figures(call: Call): SystemFigures {
 }
 
 export const main: Area = server =>
-  server.route('/app/employee/rest/findEmpTodaySchedule', { fields: questionFields, takes: 'query' }, figures)
+  server.route('/app/employee/rest/findEmpTodaySchedule', { fields: figureRequestFields, takes: 'query' }, systemFigures)

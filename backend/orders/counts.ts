@@ -4,7 +4,7 @@ import { isUnrated, ordersOf } from './orders'
 import type { Order } from './order'
 import { returnsOf } from './returns'
 
-/** How many orders wait for a user in each state. */
+/** Counts the orders of a user in each state. */
 export const main: Area = server =>
   server.route(
     '/app/order/AppOrderQuantity',

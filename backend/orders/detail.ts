@@ -1,34 +1,34 @@
 import type {
-  Bill,
-  BillAmount,
+  OrderBill,
+  BillField,
   FreightChange,
   OrderDetail,
   PaymentLine,
   Replenishment,
-  SentDetail,
+  OrderDetailAnswer,
 } from '../../src/orders/detail/order-detail'
 import type { OrderedLine } from '../../src/orders/goods-lines'
-import type { ContractLine } from '../../src/orders/order'
-import { paidWork, workBill } from '../artpaint/detail'
-import { payTexts } from '../artpaint/vouchers'
+import type { ContractGoodsPrice } from '../../src/orders/order'
+import { artPaymentGoods, artPaymentBill } from '../artpaint/detail'
+import { payTypeNames } from '../artpaint/vouchers'
 import { findGoods, goodsFields, sum } from '../company/catalogue'
-import { cities, companyOf, storeOf } from '../company/company'
-import { contractLine, findContract } from '../contracts/contracts'
+import { cities, findBranchCompany, findStore } from '../company/company'
+import { contractGoodsPrice, findContract } from '../contracts/contracts'
 import { isStoreStaff, storeIdOf } from '../cart/material-list'
-import { costOf } from '../checkout/entry'
+import { goodsCost } from '../checkout/entry'
 import { freightNames } from '../checkout/freight'
 import { callerOf } from '../company/people'
 import { refuse, type Area, type Call, type World } from '../world'
-import { namedPerson, orderRecord, subtotalOf } from './records'
-import { findOrder, freightOf, orders, payTimeEnd, pickUpCodeOf } from './orders'
+import { personContact, orderRecord, orderSubtotal } from './records'
+import { findOrder, freightTotal, orders, paymentDeadline, pickUpCodeOf } from './orders'
 import type { Order } from './order'
 
-// One order in full.
+// The detail page of an order.
 
-/** The ways to pay, and where an older bill names them. */
-export const ways: Record<string, { text: string; field?: BillAmount }> = {
-  // What finance has received is called as on its own bills.
-  ...Object.fromEntries(Object.entries(payTexts).map(([payType, text]) => [payType, { text }])),
+/** The names of the ways to pay, and the field that each has on the bill of an older order. */
+export const paymentWays: Record<string, { text: string; field?: BillField }> = {
+  // What finance has received has the same names as on the bills for art paint.
+  ...Object.fromEntries(Object.entries(payTypeNames).map(([payType, text]) => [payType, { text }])),
   WECHAT: { text: '微信', field: 'wechatpayMoney' },
   ALIPAY: { text: '支付宝', field: 'alipayMoney' },
   UNIONPAY: { text: '银联', field: 'unionpayMoney' },
@@ -40,26 +40,26 @@ export const ways: Record<string, { text: string; field?: BillAmount }> = {
   CUS_UN_CASH_PREPAY: { text: '' },
   CUS_DONATION_PREPAY: { text: '' },
   CONTRACT: { text: '工程款', field: 'contractPrice' },
-  EMP_CREDIT: { text: payTexts.EMP_CREDIT!, field: 'empCreditMoney' },
+  EMP_CREDIT: { text: payTypeNames.EMP_CREDIT!, field: 'empCreditMoney' },
   STORE_CREDIT_MONEY: { text: '门店信用金', field: 'storeCreditMoney' },
   STCREDITLIMIT: { text: '加盟下单额度' },
 }
 
-function billOf(order: Order): Bill {
+function orderBill(order: Order): OrderBill {
   const { lines, costs, payments, paidBackAt, amountPayable } = order
-  const orderAmountSubtotal = subtotalOf(order)
+  const orderAmountSubtotal = orderSubtotal(order)
   const settled = sum(paymentLines(order).map(({ amount }) => amount))
-  const paid: Partial<Record<BillAmount, number>> = {}
+  const paid: Partial<Record<BillField, number>> = {}
   for (const { payType, amount } of paidBackAt ? [] : payments) {
-    const field = ways[payType]?.field
+    const field = paymentWays[payType]?.field
     if (field) paid[field] = sum([paid[field], amount])
   }
   const totalCreditMoney = sum([paid.empCreditMoney, paid.storeCreditMoney])
   return {
-    totalPrice: costOf(lines),
-    freight: freightOf(costs),
+    totalPrice: goodsCost(lines),
+    freight: freightTotal(costs),
     promotionDiscount: costs.promotionDiscount,
-    productCouponDiscount: costOf(lines.filter(({ goodsLineType }) => goodsLineType === 'PRODUCT_COUPON')),
+    productCouponDiscount: goodsCost(lines.filter(({ goodsLineType }) => goodsLineType === 'PRODUCT_COUPON')),
     couponDiscount: costs.couponDiscount,
     upstairsFee: costs.upstairsFee,
     orderAmountSubtotal,
@@ -68,7 +68,7 @@ function billOf(order: Order): Bill {
     totalPay: sum([settled, -totalCreditMoney]),
     isPayUp: settled >= orderAmountSubtotal,
     ...paid,
-    // The staff have it under another name.
+    // The bill for staff has the credit under another name.
     creditMoney: paid.empCreditMoney,
     totalCreditMoney,
   }
@@ -76,13 +76,16 @@ function billOf(order: Order): Bill {
 
 type PaidLine = PaymentLine & { amount: number }
 
-/** Each payment. Whoever has the goods carried up pays for it at once; an order that came to nothing is paid back. */
+/**
+ * Returns each payment of an order. The fee for carrying the goods upstairs counts as paid. If the order came to
+ * nothing, each payment is followed by its refund.
+ */
 function paymentLines({ payments, paidBackAt, costs, handover, placedAt }: Order) {
   const lines = payments
     .filter(({ payType }) => payType !== 'CONTRACT')
     .map(({ payType, amount, time }): PaidLine => ({
       payType,
-      payTypeDesc: ways[payType]?.text,
+      payTypeDesc: paymentWays[payType]?.text,
       amount,
       payTime: time,
     }))
@@ -96,7 +99,7 @@ function paymentLines({ payments, paidBackAt, costs, handover, placedAt }: Order
   return amount ? [...lines, { payType: 'UPSTAIRS', payTypeDesc: '上楼费', amount, payTime }] : lines
 }
 
-export const lineOf = (
+export const orderedLine = (
   world: World,
   { id, goodsQty, goodsLineType, ...line }: Order['lines'][number],
 ): OrderedLine => ({
@@ -109,8 +112,8 @@ export const lineOf = (
   isEvaluation: line.isEvaluation ?? false,
 })
 
-/** The goods of a contract that an order ships. */
-function contractLines(world: World, { contractNumber, placedAt, lines }: Order): ContractLine[] {
+/** Returns the prices of the contract's goods that an order ships. */
+function contractLines(world: World, { contractNumber, placedAt, lines }: Order): ContractGoodsPrice[] {
   const contract = findContract(world, contractNumber)
   const before = orders(world).filter(
     order =>
@@ -121,31 +124,34 @@ function contractLines(world: World, { contractNumber, placedAt, lines }: Order)
     .filter(({ isAgreed }) => isAgreed)
     .map(({ id, goodsQty }) => {
       const same = shipped.filter(line => line.isAgreed && line.id === id)
-      return contractLine(world, contract, id, sum(same.map(line => line.goodsQty)), goodsQty)
+      return contractGoodsPrice(world, contract, id, sum(same.map(line => line.goodsQty)), goodsQty)
     })
 }
 
 const month = 30 * 24 * 3600_000
 
-/** The bill is that of a customer, of a decoration company or of staff. */
-function detail({ world, ...call }: Call, order: Order, party: number): OrderDetail {
+/**
+ * Returns the detail of an order. `party` is the identity type that the bill is for: a customer, a decoration company
+ * or staff.
+ */
+function orderDetail({ world, ...call }: Call, order: Order, party: number): OrderDetail {
   const { creator, delivery, costs, status } = order
   const { endTime: _, ...record } = orderRecord(world, order, callerOf({ world, ...call }))
   const buyer = order.customer ?? creator
-  const customer = buyer.identityType === 6 ? namedPerson(world, buyer) : undefined
-  const company = companyOf(storeOf(storeIdOf(world, creator) ?? 0)?.company ?? 'ASC001')
+  const customer = buyer.identityType === 6 ? personContact(world, buyer) : undefined
+  const company = findBranchCompany(findStore(storeIdOf(world, creator) ?? 0)?.company ?? 'ASC001')
   const isBrought = delivery.deliveryType === 'HOUSE_DELIVERY' && buyer.userId === call.session.userId
   const hasCode = (isBrought || delivery.deliveryType === 'SELF_TAKE') && !order.handover
-  const bill = { ...billOf(order), ...workBill(world, order) }
+  const bill = { ...orderBill(order), ...artPaymentBill(world, order) }
   return {
     ...record,
-    // The type check doesn't look into `...record`: it would miss that only the lists call them so.
+    // These fields are repeated, because the type check doesn't look into `...record` and would miss a renamed one.
     shippingAddress: record.shippingAddress,
     estateInfo: record.estateInfo,
     contractNo: record.contractNo,
     artLacquerNo: record.artLacquerNo,
     createTime: order.placedAt,
-    effectiveEndTime: payTimeEnd(order),
+    effectiveEndTime: paymentDeadline(order),
     pickUpCode: hasCode && status === 'PENDING_RECEIVE' ? pickUpCodeOf(order) : undefined,
     salesNumber: order.salesNumber,
     remark: order.remark,
@@ -164,7 +170,7 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
     customerBillingDetailResponse: party === 6 ? bill : undefined,
     managerBillingDetailResponse: party === 2 || party === 3 ? bill : undefined,
     sellerBillingDetailResponse: [2, 3, 6].includes(party) ? undefined : bill,
-    // Older orders only know how much was paid in each way.
+    // For orders older than 30 days, the server only has the sum for each way to pay.
     billingPaymentDetails: world.now().getTime() - order.placedAt > month ? undefined : paymentLines(order),
     taxAmount: costs.taxAmount,
     taxRate: costs.taxRate,
@@ -173,7 +179,7 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
       changeType: freightNames[line.changeType],
       changeAmount: line.changeAmount,
     })),
-    goodsList: order.lines.map(line => ({ ...lineOf(world, line), decimalsQty: line.goodsQty })),
+    goodsList: order.lines.map(line => ({ ...orderedLine(world, line), decimalsQty: line.goodsQty })),
     ...order.stars,
     repmentOrderList: orders(world)
       .filter(({ priRepmentOrdNo }) => priRepmentOrdNo === order.orderNumber)
@@ -186,7 +192,7 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
     contractNumber: order.contractNumber,
     contractType: order.contractNumber && '工程合同',
     contractOrderDetailList: order.contractNumber ? contractLines(world, order) : undefined,
-    ...paidWork(world, order),
+    ...artPaymentGoods(world, order),
   }
 }
 
@@ -198,22 +204,22 @@ export const main: Area = server => {
     const { world, session } = call
     const order = findOrder(world, call.fields.orderNumber)
     const isOwn = [order.creator, order.customer].some(one => one?.userId === session.userId)
-    // The art-paint centre reads what pays for its work.
+    // The art-paint centre may read the orders that pay for its work.
     const isForCentre = session.identityType === 8 && order.artPayment
     if (!isOwn && !isForCentre && !isStoreStaff(session)) refuse('无权查看他人的订单！')
-    return renamed(detail(call, order, session.identityType))
+    return renamed(orderDetail(call, order, session.identityType))
   })
 
   server.route(
     '/app/order/payForAnother/detail',
     { fields: ['userId', 'userID?', 'identityType', 'orderNumber'], forPages: true },
-    (call): SentDetail => {
+    (call): OrderDetailAnswer => {
       const { world, session, fields } = call
       const order = findOrder(world, fields.orderNumber)
       if (order.payer?.userId !== session.userId) refuse('无权查看他人的订单！')
       const customer = order.customer ?? order.creator
       return {
-        ...renamed(detail(call, order, customer.identityType)),
+        ...renamed(orderDetail(call, order, customer.identityType)),
         isUseStorePre: true,
         isUseEmpCredit: true,
       }

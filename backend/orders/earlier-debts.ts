@@ -1,25 +1,25 @@
 import type { Session } from '../world'
 import type { Shortfall } from './order'
 
-// What customers owed before the start: coupons bought for a deposit, orders paid from a credit limit, and goods that a
-// driver left for less than was due.
+// Example debts of customers: coupons bought for a deposit, orders paid from a credit limit, and deliveries for which
+// the driver got too little.
 
-/** The quantities stand under the ids of the goods. */
+/** An order that isn't completely paid. `goods` has the quantities by the ids of the goods. */
 export interface EarlierDebt {
   buyer: Session
-  /** The customer manager who has ordered for him; without one he did so himself. */
+  /** The customer manager who ordered for the buyer. Missing if the buyer ordered. */
   seller?: Session
   hoursAgo: number
   goods: Record<number, number>
-  /** The goods are still on their way: nothing can be repaid yet. */
+  /** The goods are still on their way, so the debt can't be repaid yet. */
   isOnItsWay?: boolean
-  /** Coupons are bought. */
+  /** The order buys product coupons. */
   buysCoupons?: boolean
-  /** What was paid at first; nothing unless told. */
+  /** The amount that was paid at first. 0 if missing. */
   paid?: number
-  /** The credit limit that has paid all of it. */
+  /** The credit limit that paid the whole order. */
   limit?: 'EMP_CREDIT' | 'STORE_CREDIT_MONEY'
-  /** What the driver has reported of it. */
+  /** Set if the driver reported that the buyer paid too little: what the store has decided. */
   reported?: Shortfall['state']
   /** What was repaid since, and when. */
   repaid?: [hoursAgo: number, payType: string, amount: number][]
@@ -32,9 +32,9 @@ const head: Session = { userId: 104, identityType: 4 }
 const colleagues: Session[] = [1201, 1202].map(userId => ({ userId, identityType: 0 }))
 
 export const earlierDebts: EarlierDebt[] = [
-  // Of the seller "seller"
+  // Customers of the account `seller`
   { buyer: member(4002), hoursAgo: 28, goods: { 1003: 3 }, reported: 'PENDING', paid: 500, isOnItsWay: true },
-  // Of a customer whom somebody else looks after
+  // A customer of another customer manager
   {
     buyer: member(4011),
     seller,
@@ -74,7 +74,7 @@ export const earlierDebts: EarlierDebt[] = [
   { buyer: manager(102), hoursAgo: 780, goods: { 2005: 20 }, buysCoupons: true, limit: 'STORE_CREDIT_MONEY' },
   { buyer: manager(102), hoursAgo: 800, goods: { 2022: 30 }, buysCoupons: true, paid: 30 },
 
-  // On the monthly bill of a large firm
+  // A large decoration company, which pays by the month
   ...[26, 60, 130, 400, 1000].map((hoursAgo, index): EarlierDebt => ({
     buyer: manager(300020),
     hoursAgo,
@@ -82,7 +82,7 @@ export const earlierDebts: EarlierDebt[] = [
     limit: 'STORE_CREDIT_MONEY',
   })),
 
-  // Of his colleagues and their head
+  // Customers of colleagues of `seller`, and of the head of their store
   { buyer: member(4003), seller: head, hoursAgo: 150, goods: { 1007: 5 }, reported: 'PASSED', paid: 500 },
   { buyer: member(4003), seller: head, hoursAgo: 820, goods: { 1011: 2 }, buysCoupons: true, paid: 200 },
   ...[0, 1, 2, 3, 4, 5, 6].map((index): EarlierDebt => ({
@@ -103,7 +103,7 @@ export const earlierDebts: EarlierDebt[] = [
     repaid: [[4, 'WECHAT', 156]],
   },
 
-  // Of the seller "subsidy"
+  // Customers of the account `subsidy`
   { buyer: member(4011), hoursAgo: 90, goods: { 1003: 4 }, buysCoupons: true, paid: 300 },
   { buyer: member(4011), hoursAgo: 340, goods: { 1006: 2 }, reported: 'PASSED', paid: 1000 },
 ]

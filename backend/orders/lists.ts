@@ -1,14 +1,14 @@
 import { companyOfManager } from '../company/decoration-companies'
 import { isStoreStaff } from '../cart/material-list'
-import { callerOf, personOf } from '../company/people'
+import { callerOf, findUser } from '../company/people'
 import { isBetween, momentText, pageOf, refuse, type Area, type Call, type World } from '../world'
 import { orderRecord } from './records'
 import { isUnrated, orders, ordersOf } from './orders'
 import type { Order } from './order'
 
-// Lists of orders, for those who have placed them and for the staff who look after them.
+// Lists of orders, for the buyers and for the staff in charge.
 
-/** What each tab of the app shows. */
+/** The states of the orders that each tab of the app shows. */
 const tabs: Record<string, Order['status'][]> = {
   1: ['UNPAID'],
   2: ['PENDING_RECEIVE', 'DELIVERY_FINISHED'],
@@ -28,8 +28,8 @@ const inTab =
     (!showStatus || (tabs[showStatus] ?? refuse('订单状态错误')).includes(status)) &&
     isBetween(momentText(placedAt), startTime, endTime)
 
-/** The records of those orders that a search text finds; without one of all. */
-function recordsOf(call: Call, found: Order[], text = '') {
+/** Returns the records of the orders that contain a search text. Without a text, it returns all. */
+function searchOrders(call: Call, found: Order[], text = '') {
   const viewer = callerOf(call)
   return found.flatMap(order => {
     const record = orderRecord(call.world, order, viewer)
@@ -41,32 +41,32 @@ function recordsOf(call: Call, found: Order[], text = '') {
 }
 
 const page = (call: Call, found: Order[], text?: string) =>
-  pageOf(recordsOf(call, found, text), call.fields, 'pages')
+  pageOf(searchOrders(call, found, text), call.fields, 'pages')
 
-/** What a store hands out by itself. */
-export const booksOf = (world: World, storeId?: number | string) =>
+/** Returns the orders that customers collect at a store. */
+export const ordersCollectedAtStore = (world: World, storeId?: number | string) =>
   orders(world).filter(
     ({ delivery }) =>
       delivery.deliveryType === 'SELF_TAKE' && Number(delivery.bookingStoreId) === Number(storeId),
   )
 
-/** The orders that a request may see: the caller's own, or for store staff those of a member or of a store. */
-function ordersFor(call: Call) {
+/** Returns the orders that a request may see: the caller's own, or for store staff those of a member or of a store. */
+function visibleOrders(call: Call) {
   const { world, session, fields } = call
   const { userID, userId = userID, identityType, deliveryType } = fields
   const { user } = callerOf(call)
-  // Channel sales look at a store's orders, at first those of their own.
+  // Channel sales staff see the orders of a whole store. Without `storeId`, it is their own store.
   const isChannel = user.number === 'GZC001' && user.postType === 'SALES_POST_RETAIL'
   const storeId = fields.storeId || (isChannel && user.storeId)
-  if (isStoreStaff(session) && deliveryType) return booksOf(world, storeId || user.storeId)
+  if (isStoreStaff(session) && deliveryType) return ordersCollectedAtStore(world, storeId || user.storeId)
   const isOwn = Number(userId) === session.userId
   if (isOwn && isStoreStaff(session) && storeId)
-    return orders(world).filter(({ creator }) => personOf(world, creator)?.user.storeId === Number(storeId))
+    return orders(world).filter(({ creator }) => findUser(world, creator)?.user.storeId === Number(storeId))
   if (!isOwn && !isStoreStaff(session)) refuse('无权查看他人的订单！')
   return ordersOf(world, { userId, identityType })
 }
 
-/** Those that a customer manager pays for his customers. */
+/** Returns the orders that the caller, a customer manager, pays for customers. */
 const paidByStaff = ({ world, session }: Call) =>
   orders(world).filter(({ payer }) => payer?.userId === session.userId)
 
@@ -77,11 +77,11 @@ export const main: Area = server => {
   const owner = ['userID', 'identityType', 'showStatus', 'storeId?', 'deliveryType?']
 
   server.route('/app/order/list', { fields: [...owner, 'page', 'size', ...dates] }, call =>
-    page(call, ordersFor(call).filter(inTab(call.fields))),
+    page(call, visibleOrders(call).filter(inTab(call.fields))),
   )
 
   server.route('/app/order/search', { fields: [...owner, 'condition'] }, call =>
-    recordsOf(call, ordersFor(call), call.fields.condition),
+    searchOrders(call, visibleOrders(call), call.fields.condition),
   )
 
   server.route('/app/delivery/logistics/list', { fields: [...whose, ...paging] }, call =>

@@ -1,14 +1,14 @@
-import type { Logistics, Step } from '../../src/orders/logistics/logistics'
-import { findRequisition } from '../artpaint/requisitions'
-import { depotOf } from '../checkout/depots'
-import { pictureOf } from '../drawings'
+import type { Logistics, LogisticsStep } from '../../src/orders/logistics/logistics'
+import { findMaterialRequisition } from '../artpaint/requisitions'
+import { findDepot } from '../checkout/depots'
+import { drawingUrl } from '../drawings'
 import { people } from '../company/people'
 import { momentText, refuse, type Area, type Call, type World } from '../world'
 import type { Order } from './order'
 import { findOrder, ordersOf } from './orders'
-import { findReturn, knownReturn, type Return } from './returns'
+import { findReturn, returnByNumber, type Return } from './returns'
 
-// How orders come to the customers, and what they return to the warehouse.
+// The delivery of orders to customers, and the way of returns to the warehouse.
 
 type Event = [time: number, logisticsType: string, describe: string, pictures?: string[]]
 
@@ -16,8 +16,11 @@ const shipped = ['PENDING_RECEIVE', 'DELIVERY_FINISHED', 'FINISHED', 'CLOSED', '
 
 const hour = 3600_000
 
-/** The newest first. An order that a tester has moved on is ahead of its time: nothing happens later than `last`. */
-const stepsOf = (events: Event[], last: number): Required<Step>[] =>
+/**
+ * Returns the steps, the newest first. No step is later than `last`: a tester can move an order on before its usual
+ * time.
+ */
+const toSteps = (events: Event[], last: number): Required<LogisticsStep>[] =>
   events.toReversed().map(([time, logisticsType, describe, pictures = []]) => ({
     describe,
     createTime: momentText(Math.min(last, time)),
@@ -30,9 +33,9 @@ function courierOf(world: World): Pick<Logistics, 'deliveryName' | 'deliveryPhon
   return { deliveryName: name, deliveryPhone: mobile, pictuerUrl: 'images/courier.png' }
 }
 
-/** What art paint is made of comes like an order. */
-function requisitionFor(world: World, number?: string): Brought | undefined {
-  const requisition = findRequisition(world, number)
+/** Finds the delivery of materials for an art-paint order. The stand-in shows it like that of an order. */
+function findRequisitionDelivery(world: World, number?: string): Delivery | undefined {
+  const requisition = findMaterialRequisition(world, number)
   if (!requisition) return undefined
   return {
     status: requisitionStates[requisition.status ?? 0],
@@ -46,61 +49,61 @@ const requisitionStates: Partial<Record<number, Order['status']>> = {
   5: 'PENDING_RECEIVE',
 }
 
-/** An order, as far as its way is concerned. */
-type Brought = Pick<Order, 'placedAt' | 'shippedAt' | 'handover' | 'refusal' | 'news'> & {
+/** The part of an order that its delivery needs. */
+type Delivery = Pick<Order, 'placedAt' | 'shippedAt' | 'handover' | 'refusal' | 'news'> & {
   status?: Order['status']
   delivery: Pick<Order['delivery'], 'wareHouseNo'>
 }
 
-/** Taken where the goods were handed over. */
+/** Returns the photos that the driver took at the handover. There are none if the customer refused the goods. */
 export const doorPhotos = ({ handover, refusal }: Pick<Order, 'handover' | 'refusal'>) =>
   refusal
     ? []
-    : (handover?.photos ?? [pictureOf('board', 'cfc8b8', '送达'), pictureOf('card', '5f9a4a', '签收单')])
+    : (handover?.photos ?? [drawingUrl('board', 'cfc8b8', '送达'), drawingUrl('card', '5f9a4a', '签收单')])
 
-/** When the goods left the warehouse. Those of orders from before the start did so after some hours. */
-const leftAt = ({ placedAt, shippedAt = placedAt + 5 * hour }: Pick<Order, 'placedAt' | 'shippedAt'>) =>
+/** Returns when the goods left the warehouse. Example orders have no such time: they left 5 hours after the order. */
+const departureTime = ({ placedAt, shippedAt = placedAt + 5 * hour }: Pick<Order, 'placedAt' | 'shippedAt'>) =>
   shippedAt
 
-/** When they were there, or came back. */
-export const doneAt = (order: Pick<Order, 'placedAt' | 'shippedAt' | 'handover' | 'refusal'>) =>
-  (order.handover ?? order.refusal)?.time ?? leftAt(order) + 3 * hour
+/** Returns when the customer got or refused the goods. */
+export const deliveryEndTime = (order: Pick<Order, 'placedAt' | 'shippedAt' | 'handover' | 'refusal'>) =>
+  (order.handover ?? order.refusal)?.time ?? departureTime(order) + 3 * hour
 
-/** How the way has ended, at the customer's door. */
-function endOf(order: Brought): Event {
+/** Returns the last event of a delivery, at the customer's door. */
+function lastDeliveryEvent(order: Delivery): Event {
   const { status, refusal, handover } = order
   const note = refusal?.reason ?? handover?.remark
   const detail = note ? `（${note}）` : ''
   const text = status === 'REJECTED' ? `客户拒签${detail}，商品退回仓库` : `商品已送达${detail}`
-  return [doneAt(order), '签收', text, doorPhotos(order)]
+  return [deliveryEndTime(order), '签收', text, doorPhotos(order)]
 }
 
-/** What has become of an order, the newest first. */
-export function trailOf(world: World, order: Brought): Required<Step>[] {
+/** Returns the steps of a delivery, the newest first. */
+export function deliverySteps(world: World, order: Delivery): Required<LogisticsStep>[] {
   const { status = '', placedAt, shippedAt, delivery, handover, refusal, news = [] } = order
   const now = world.now().getTime()
   const endedAt = (handover ?? refusal)?.time
-  const warehouseName = depotOf(delivery.wareHouseNo).wareHouseName
+  const warehouseName = findDepot(delivery.wareHouseNo).wareHouseName
   const events: Event[] = [[placedAt + hour / 5, '备货', `${warehouseName}已接单，正在备货`]]
   const isShipped = shipped.includes(status)
   if (isShipped)
     events.push(
-      [leftAt(order), '出库', `商品已从${warehouseName}出库`],
-      [leftAt(order), '配送', '配送员已取货，正在配送途中', [pictureOf('bag', '8bb6c9', '装车')]],
+      [departureTime(order), '出库', `商品已从${warehouseName}出库`],
+      [departureTime(order), '配送', '配送员已取货，正在配送途中', [drawingUrl('bag', '8bb6c9', '装车')]],
     )
   const isOver = isShipped && (status !== 'PENDING_RECEIVE' || endedAt)
   const written = news.map(({ time, text }): Event => [time, '配送', text])
   return [
-    ...stepsOf(isOver ? [endOf(order)] : [], endedAt ?? now),
-    ...stepsOf(written, now),
-    ...stepsOf(events, shippedAt ?? news[0]?.time ?? endedAt ?? now),
+    ...toSteps(isOver ? [lastDeliveryEvent(order)] : [], endedAt ?? now),
+    ...toSteps(written, now),
+    ...toSteps(events, shippedAt ?? news[0]?.time ?? endedAt ?? now),
   ]
 }
 
-/** How a return comes to the warehouse. */
-function returnTrail(call: Call, { orderNumber, status, createTime, finishedAt }: Return): Logistics {
+/** Returns the steps of a return on its way to the warehouse. */
+function returnLogistics(call: Call, { orderNumber, status, createTime, finishedAt }: Return): Logistics {
   const { world } = call
-  const warehouseName = depotOf(orderFor(call, orderNumber).delivery.wareHouseNo).wareHouseName
+  const warehouseName = findDepot(findVisibleOrder(call, orderNumber).delivery.wareHouseNo).wareHouseName
   const askedAt = Date.parse(createTime)
   const next: Record<typeof status, Event> = {
     PENDING: [askedAt + hour, '上门取货', '配送员将在三天内致电，确认取货日期'],
@@ -112,12 +115,12 @@ function returnTrail(call: Call, { orderNumber, status, createTime, finishedAt }
   return {
     ...courierOf(world),
     warehouseName,
-    logisticsDetail: stepsOf(events, last),
+    logisticsDetail: toSteps(events, last),
   }
 }
 
-/** Customers see their own orders, staff those of others, too. */
-function orderFor({ world, session }: Call, orderNumber?: string) {
+/** Finds an order. Customers can see only their own orders, staff can see all. */
+function findVisibleOrder({ world, session }: Call, orderNumber?: string) {
   const order = findOrder(world, orderNumber)
   const isCustomer = [2, 3, 6].includes(session.identityType)
   return isCustomer && !ordersOf(world, session).includes(order) ? refuse('无权查看他人的订单！') : order
@@ -126,24 +129,24 @@ function orderFor({ world, session }: Call, orderNumber?: string) {
 export const main: Area = server => {
   const fields = ['userId', 'identityType', 'orderNumber']
 
-  // Delivery men ask here for returns, too.
+  // Drivers also send the numbers of returns here.
   server.route('/app/delivery/detail', { fields }, (call): Logistics | undefined => {
     const { world } = call
     const { orderNumber } = call.fields
-    const fetched = call.session.identityType === 1 && knownReturn(world, orderNumber)
-    if (fetched) return { orderNumber, ...returnTrail(call, fetched) }
-    const order = requisitionFor(world, orderNumber) ?? orderFor(call, orderNumber)
+    const fetched = call.session.identityType === 1 && returnByNumber(world, orderNumber)
+    if (fetched) return { orderNumber, ...returnLogistics(call, fetched) }
+    const order = findRequisitionDelivery(world, orderNumber) ?? findVisibleOrder(call, orderNumber)
     const isShipped = shipped.includes(order.status ?? '')
     if (!isShipped && order.status !== 'PENDING_SHIPMENT') return undefined
     return {
       orderNumber,
       ...(isShipped && courierOf(world)),
-      warehouseName: depotOf(order.delivery.wareHouseNo).wareHouseName,
-      logisticsDetail: trailOf(world, order),
+      warehouseName: findDepot(order.delivery.wareHouseNo).wareHouseName,
+      logisticsDetail: deliverySteps(world, order),
     }
   })
 
   server.route('/app/delivery/return/detail', { fields }, call =>
-    returnTrail(call, findReturn(call.world, call.fields.orderNumber)),
+    returnLogistics(call, findReturn(call.world, call.fields.orderNumber)),
   )
 }

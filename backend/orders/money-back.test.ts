@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import { startBackend } from '../../test/ask-backend'
-import type { SentDetail } from '../../src/orders/detail/order-detail'
+import type { OrderDetailAnswer } from '../../src/orders/detail/order-detail'
 import type { ReturnDetail } from '../../src/orders/returns/return-detail'
-import { couponsLeft, preparePickUp } from '../loyalty/product-coupons'
+import { couponUnitsLeft, prepareCouponPickUp } from '../loyalty/product-coupons'
 import { cancelOrder, orders, ordersOf } from './orders'
-import { takenFrom } from './owed'
-import { addReturn, finish, returns } from './returns'
+import { creditOwed } from './owed'
+import { addReturn, finishReturn, returns } from './returns'
 
 const member = { userId: 600, identityType: 6 }
 
@@ -14,7 +14,7 @@ test('an order that is cancelled gives back what was paid, and no longer counts 
   const order = ordersOf(world, member).find(({ status }) => status === 'PENDING_SHIPMENT')!
   cancelOrder(world, order)
   const asked = { userId: undefined, userID: 600, orderNumber: order.orderNumber }
-  const detail: SentDetail = await answer(member, '/app/order/detail', asked)
+  const detail: OrderDetailAnswer = await answer(member, '/app/order/detail', asked)
   const { billingPaymentDetails, customerBillingDetailResponse: bill } = detail
   expect(billingPaymentDetails!.map(({ amount }) => amount)).toEqual([order.total, -order.total])
   expect(bill).toMatchObject({ totalPay: 0, isPayUp: false })
@@ -22,9 +22,9 @@ test('an order that is cancelled gives back what was paid, and no longer counts 
 
 test('what an older order has taken from a credit limit is told apart from what was paid', async () => {
   const { answer, world } = startBackend()
-  const { orderNumber, total } = orders(world).find(one => takenFrom(one, 'EMP_CREDIT') === one.total)!
+  const { orderNumber, total } = orders(world).find(one => creditOwed(one, 'EMP_CREDIT') === one.total)!
   const asked = { userId: undefined, userID: 100, orderNumber }
-  const detail: SentDetail = await answer({ userId: 100, identityType: 0 }, '/app/order/detail', asked)
+  const detail: OrderDetailAnswer = await answer({ userId: 100, identityType: 0 }, '/app/order/detail', asked)
   expect(detail.billingPaymentDetails).toBeNull()
   const bill = { creditMoney: total, totalCreditMoney: total, totalPay: 0, isPayUp: true }
   expect(detail.sellerBillingDetailResponse).toMatchObject(bill)
@@ -36,14 +36,14 @@ test('returned goods come to the refund, and what a coupon has paid can be fetch
   const [sold, fetched] = order.lines
   order.costs.promotionDiscount = 50
   Object.assign(fetched!, { id: 2008, goodsLineType: 'PRODUCT_COUPON' })
-  preparePickUp(world, [{ couponId: 72, qty: 2 }])(order.orderNumber)
-  const left = couponsLeft(world, member)
+  prepareCouponPickUp(world, [{ couponId: 72, qty: 2 }])(order.orderNumber)
+  const left = couponUnitsLeft(world, member)
 
   const quantities = new Map([sold!, fetched!].map(({ lineId }) => [lineId, 1]))
   addReturn(world, order, { quantities, delivery: { deliveryType: 'HOUSE_PICK' }, reason: '' })
   const [one] = returns(world)
-  finish(world, one!)
-  expect(couponsLeft(world, member)).toBe(left + 1)
+  finishReturn(world, one!)
+  expect(couponUnitsLeft(world, member)).toBe(left + 1)
   const asked = { returnNumber: one!.returnNumber }
   const detail: ReturnDetail = await answer(member, '/app/returnOrder/detail', asked)
   const { goodsList, totalReturnPrice } = detail

@@ -1,30 +1,30 @@
 import type { PastPayment } from '../../src/artpaint/finance/payment'
-import type { EnteredLine, FreightLine } from '../../src/checkout/order-draft'
+import type { CheckoutLine, FreightLine } from '../../src/checkout/order-draft'
 import type { DeliveryInfo } from '../../src/checkout/submission/delivery-info'
 import type { OrderStatus } from '../../src/core/trade/order-status'
 import type { OrderDetail } from '../../src/orders/detail/order-detail'
-import type { Payment } from '../wallet/balances'
+import type { OrderPayment } from '../wallet/balances'
 import type { Session } from '../world'
 
-// An order as the stand-in keeps it.
+// An order as the stand-in stores it.
 
-export type PricedLine = EnteredLine & {
+export type PricedOrderLine = CheckoutLine & {
   purchasePrice: number
-  /** Shipped under the order's contract, at its price. */
+  /** The goods come from the order's contract, and have the contract's price. */
   isAgreed?: boolean
 }
 
 export type PaymentKind = NonNullable<PastPayment['fwPayType']>
 
-/** What an order in the lists pays for. */
+/** The payment of an art-paint order for which this order stands. */
 export interface ArtPayment {
   fwOrderNo: string
   kind: PaymentKind
-  /** Finance or the boss of the store pays it, whenever that is. */
+  /** Set if finance or the boss of the store pays. Such a payment has no time limit. */
   leftTo?: 'FINANCE' | 'ONLINE'
-  /** What has to be paid of it at least. */
+  /** The smallest amount that finance accepts for this payment. */
   least?: number
-  /** What the customer manager says of the money: when it arrived, with pictures joined by commas. */
+  /** The customer manager's note on a transfer: when the money arrived, and pictures joined by commas. */
   transferTime?: string
   voucherPicture?: string
 }
@@ -36,18 +36,18 @@ export interface Costs {
   extraCharge?: number
   taxRate?: number
   taxAmount?: number
-  /** What the driver shall collect. */
+  /** The amount that the driver collects from the customer. */
   collectionAmount?: number
-  /** For carrying the goods up. It is paid to the driver beside the price. */
+  /** The fee for carrying the goods upstairs. The customer pays it to the driver, in addition to the price. */
   upstairsFee?: number
 }
 
-/** What a driver has noted at the customer's door. */
+/** What a driver reports after the handover at the customer's door. */
 interface Handover {
   driver: Session
   /** Milliseconds. */
   time: number
-  /** What he was to collect, what he got, and how. */
+  /** The amount that the driver had to collect. Below: what the driver got, and how it was paid. */
   due: number
   received: number
   paymentMethod: string
@@ -55,14 +55,14 @@ interface Handover {
   photos?: string[]
 }
 
-/** The driver got less than was due. What is missing is owed once the store agrees. */
+/** The driver got less than was due. The customer owes the rest once the store agrees. */
 export interface Shortfall {
   id: number
   state: 'PENDING' | 'PASSED' | 'REJECTED'
   missing: number
 }
 
-/** The customer didn't take the goods. */
+/** The customer refused the goods. */
 export interface Refusal {
   driver: Session
   /** Milliseconds. */
@@ -70,7 +70,7 @@ export interface Refusal {
   reason: string
 }
 
-/** A payment of what was owed. */
+/** A repayment of a debt. */
 export interface Repayment {
   id: number
   number: string
@@ -87,47 +87,47 @@ export interface Order {
   stars?: Pick<OrderDetail, 'productStar' | 'logisticsStar' | 'serviceStars'>
   /** Milliseconds. */
   placedAt: number
-  /** Milliseconds. Orders from before the start left after some hours. */
+  /** Milliseconds. Missing in example orders, which left 5 hours after the order. */
   shippedAt?: number
   creator: Session
-  /** The customer for whom store staff have placed it. */
+  /** The customer for whom store staff ordered. */
   customer?: Session
-  /** Each with an id of its own, by which it is returned. */
-  lines: (PricedLine & { lineId: number; isEvaluation?: boolean })[]
+  /** Each line has its own id, which a return names. */
+  lines: (PricedOrderLine & { lineId: number; isEvaluation?: boolean })[]
   delivery: DeliveryInfo
-  /** Product coupons are bought. */
+  /** The order buys product coupons. */
   buysCoupons?: boolean
   remark?: string
-  /** How the walls are worked, and whether the state pays a part. */
+  /** How the walls are worked (施工方式), joined with 国补 if the government pays a part. */
   decoration?: string
-  /** Of the paper sales note. */
+  /** The number of the paper sales note. */
   salesNumber?: string
-  /** What the bill names beside the goods. */
+  /** The costs and discounts in addition to the goods. */
   costs: Costs
-  /** What the order costs, and what is left to pay. */
+  /** The price of the order. `amountPayable` is what is left to pay. */
   total: number
   amountPayable: number
-  payments: Payment[]
-  /** When all of them went back, in milliseconds. */
+  payments: OrderPayment[]
+  /** When all payments were refunded, in milliseconds. */
   paidBackAt?: number
   handover?: Handover
   shortfall?: Shortfall
   refusal?: Refusal
-  /** What the driver has written on his way. */
+  /** The messages that the driver wrote on the way. */
   news?: { time: number; text: string }[]
   repayments?: Repayment[]
-  /** Cash coupons and coins that took something off. */
+  /** The cash coupons that reduced the price. `coins` are the coins that did. */
   couponIds?: number[]
   coins?: number
 
-  /** The order that this one adds to. */
+  /** The earlier order to which this one adds goods. */
   priRepmentOrdNo?: string
   /** The contract for a building project from which the goods come. */
   contractNumber?: string
-  /** Promotions count for the whole order: the goods of each make up so many groups, which are returned whole. */
+  /** Set if the goods of a promotion must be returned in whole groups: the number of groups in this order. */
   groups?: number
   /** The customer manager who pays for the customer. */
   payer?: Session
-  /** It pays a step of an art-paint order. */
+  /** Set if the order pays a step of an art-paint order. */
   artPayment?: ArtPayment
 }

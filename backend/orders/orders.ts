@@ -2,40 +2,40 @@ import type { SavedAddress } from '../../src/address/address'
 import type { DeliveryInfo } from '../../src/checkout/submission/delivery-info'
 import type { OrderStatus } from '../../src/core/trade/order-status'
 import { addressesOf } from '../address/addresses'
-import { artOrders, endUnpaid, goOnPaid } from '../artpaint/orders'
-import { book, payFrom, type Account as BalanceAccount, type Payment } from '../wallet/balances'
+import { artOrders, cancelWithDeposit, continueAfterPayment } from '../artpaint/orders'
+import { changeBalance, payFromAccount, type BalanceAccount, type OrderPayment } from '../wallet/balances'
 import { sum, yuan } from '../company/catalogue'
 import { changeCoins } from '../loyalty/coins'
-import { atAgreedPrice, findContract } from '../contracts/contracts'
-import { markUsed } from '../loyalty/coupons'
+import { withAgreedPrice, findContract } from '../contracts/contracts'
+import { setCouponsUsed } from '../loyalty/coupons'
 import { freightLines } from '../checkout/freight'
-import { storeIdOf, type Account } from '../cart/material-list'
-import { costOf, pricedLines } from '../checkout/entry'
-import { storeOf } from '../company/company'
-import { earlierPurchases } from '../customers/earlier-purchases'
+import { storeIdOf, type UserKey } from '../cart/material-list'
+import { goodsCost, pricedLines } from '../checkout/entry'
+import { findStore } from '../company/company'
+import { examplePurchases } from '../customers/earlier-purchases'
 import { formerSales } from '../performance/former-sales'
 import { newNumber } from '../numbers'
-import { notify } from '../outbox'
+import { addToOutbox } from '../outbox'
 import { giveBackCoupons, grantCoupons, settleCoupons } from '../loyalty/product-coupons'
 import { records, refuse, type Session, type World } from '../world'
 import { earlierDebts, type EarlierDebt } from './earlier-debts'
-import type { Costs, Order, PricedLine } from './order'
+import type { Costs, Order, PricedOrderLine } from './order'
 import { payDebt } from './owed'
 import { orderStatusTexts } from './texts'
 
-// The orders that people have placed.
+// The orders of all users.
 
-export const freightOf = ({ freight }: Costs) => sum(freight.map(({ changeAmount }) => changeAmount))
+export const freightTotal = ({ freight }: Costs) => sum(freight.map(({ changeAmount }) => changeAmount))
 
-const placed = records((world): Order[] => {
+const storedOrders = records((world): Order[] => {
   const orders = [
-    ...earlier.map(one => earlierOrder(world, ...one)),
-    ...earlierDebts.map(debt => earlierDebt(world, debt)),
+    ...exampleOrders.map(one => makeOrder(world, ...one)),
+    ...earlierDebts.map(debt => makeOrderWithDebt(world, debt)),
   ]
   for (const [place, order] of orders.entries())
     if (order.priRepmentOrdNo) order.priRepmentOrdNo = orders[place + 1]!.orderNumber
   orders.sort((one, other) => other.placedAt - one.placedAt)
-  for (const order of orders.toReversed()) announce(world, order)
+  for (const order of orders.toReversed()) offerNextStep(world, order)
   return [...orders, ...artOrders(world).flatMap(({ payments }) => payments)].toSorted(
     (one, other) => other.placedAt - one.placedAt,
   )
@@ -43,40 +43,43 @@ const placed = records((world): Order[] => {
 
 const hour = 3600_000
 
-/** Until when an order can be paid, in milliseconds. What was left to finance or a boss has time. */
-export const payTimeEnd = ({ placedAt, artPayment }: Order) =>
+/**
+ * Returns until when an order can be paid, in milliseconds. A payment that is left to finance or to the boss of a store
+ * has no limit.
+ */
+export const paymentDeadline = ({ placedAt, artPayment }: Order) =>
   artPayment?.leftTo ? Infinity : placedAt + 24 * hour
 
-export const payTimeLeft = (world: World, order: Order) => payTimeEnd(order) - world.now().getTime()
+export const paymentTimeLeft = (world: World, order: Order) => paymentDeadline(order) - world.now().getTime()
 
-/** All orders, the newest first. Those that nobody has paid in time are cancelled. */
+/** Returns all orders, the newest first. Cancels those that weren't paid in time. */
 export function orders(world: World) {
-  for (const order of placed(world))
-    if (order.status === 'UNPAID' && payTimeLeft(world, order) <= 0) endCancelled(world, order)
-  return placed(world)
+  for (const order of storedOrders(world))
+    if (order.status === 'UNPAID' && paymentTimeLeft(world, order) <= 0) endCancelledOrder(world, order)
+  return storedOrders(world)
 }
 
 export const findOrder = (world: World, orderNumber?: string) =>
   orders(world).find(order => order.orderNumber === orderNumber) ?? refuse('订单不存在！')
 
-/** An order that waits for its payment. */
-export function findUnpaid(world: World, orderNumber?: string) {
+/** Finds an order that waits for its payment. Refuses paid and cancelled orders. */
+export function findUnpaidOrder(world: World, orderNumber?: string) {
   const order = findOrder(world, orderNumber)
   if (order.status === 'CANCELED') refuse('订单已超时，请重新下单！')
   return order.status === 'UNPAID' ? order : refuse('订单已支付，请勿重复支付！')
 }
 
-/** The order is paid, or will be on delivery. Product coupons are there at once. */
-export function markPaid(world: World, order: Order, payment?: Payment) {
+/** Marks an order as paid, or as payable on delivery. Bought product coupons can be used at once. */
+export function markPaid(world: World, order: Order, payment?: OrderPayment) {
   if (payment) order.payments.push(payment)
   order.status = order.buysCoupons || order.artPayment ? 'FINISHED' : 'PENDING_SHIPMENT'
-  goOnPaid(world, order)
+  continueAfterPayment(world, order)
   if (order.buysCoupons) grantCoupons(world, order)
-  announce(world, order)
+  offerNextStep(world, order)
 }
 
-/** A part of what is owed for an order is paid, or all. */
-export function repay(world: World, order: Order, payment: Payment) {
+/** Records that a debt for an order was repaid, in part or completely. */
+export function recordRepayment(world: World, order: Order, payment: OrderPayment) {
   const { payType, amount, time } = payment
   const id = world.nextId()
   payDebt(order, payment)
@@ -84,69 +87,69 @@ export function repay(world: World, order: Order, payment: Payment) {
   settleCoupons(world, order)
 }
 
-/** What becomes of an order next, where somebody at the company has to do it. */
+/** The next step of an order, by state, if somebody at the company has to do it. */
 const nextSteps: Partial<Record<OrderStatus, { name: string; to: OrderStatus }>> = {
   PENDING_SHIPMENT: { name: '发货', to: 'PENDING_RECEIVE' },
   PENDING_RECEIVE: { name: '送达', to: 'FINISHED' },
   CANCELING: { name: '同意取消', to: 'CANCELED' },
 }
 
-/** A link in the outbox moves the order on. */
-export function announce(world: World, order: Order) {
+/** Adds a link to the outbox that moves the order on to its next state. */
+export function offerNextStep(world: World, order: Order) {
   const { orderNumber, status } = order
   const step = nextSteps[status]
   if (!step) return
   const goOn = () => {
-    // It may have been cancelled or handed over meanwhile.
+    // The order may have been cancelled or handed over in the meantime.
     if (order.status !== status || order.handover) return
-    if (step.to === 'CANCELED') endCancelled(world, order)
+    if (step.to === 'CANCELED') endCancelledOrder(world, order)
     else if (step.to === 'FINISHED') markDelivered(order)
     else order.status = step.to
     if (order.status === 'PENDING_RECEIVE') order.shippedAt = world.now().getTime()
-    announce(world, order)
+    offerNextStep(world, order)
   }
   const code = status === 'PENDING_RECEIVE' ? `，提货码 ${pickUpCodeOf(order)}` : ''
-  notify(world, `订单 ${orderNumber} ${orderStatusTexts[status]}${code}`, { [step.name]: goOn })
+  addToOutbox(world, `订单 ${orderNumber} ${orderStatusTexts[status]}${code}`, { [step.name]: goOn })
 }
 
-/** The goods are there. Decoration companies confirm that they have come. */
+/** Marks the goods of an order as delivered. Decoration companies must still confirm the receipt. */
 export function markDelivered(order: Order) {
   const { identityType } = order.customer ?? order.creator
   order.status = identityType === 2 ? 'DELIVERY_FINISHED' : 'FINISHED'
 }
 
-/** Whoever brings the goods gets it from the buyer. */
+/** Returns the code that the buyer tells the driver to get the goods. */
 export const pickUpCodeOf = ({ orderNumber }: Order) => orderNumber.slice(-6)
 
-/** Goods that are on their way have to come back first. */
+/** Cancels an order. Goods that are on their way must first come back. */
 export function cancelOrder(world: World, order: Order) {
   if (order.status === 'PENDING_RECEIVE') order.status = 'CANCELING'
-  else endCancelled(world, order)
-  announce(world, order)
+  else endCancelledOrder(world, order)
+  offerNextStep(world, order)
 }
 
-function endCancelled(world: World, order: Order) {
+function endCancelledOrder(world: World, order: Order) {
   order.status = 'CANCELED'
-  endUnpaid(world, order)
-  giveAllBack(world, order, '取消订单返还')
+  cancelWithDeposit(world, order)
+  refundOrder(world, order, '取消订单返还')
 }
 
-/** The goods come back from the customer's door. */
-export function endRefused(world: World, order: Order) {
+/** Ends an order whose goods the customer refused at the door. */
+export function endRefusedOrder(world: World, order: Order) {
   order.status = 'REJECTED'
-  giveAllBack(world, order, '拒签退货返还')
+  refundOrder(world, order, '拒签退货返还')
 }
 
-/** Money, coupons and coins go back to where they came from. */
-function giveAllBack(world: World, order: Order, type: '取消订单返还' | '拒签退货返还') {
+/** Gives back the money, coupons and coins that paid an order. */
+function refundOrder(world: World, order: Order, type: '取消订单返还' | '拒签退货返还') {
   for (const { amount, giveBack } of order.payments) giveBack?.(amount, { type })
   order.paidBackAt = world.now().getTime()
   giveBackCoupons(world, order)
-  markUsed(world, order.couponIds ?? [], false)
+  setCouponsUsed(world, order.couponIds ?? [], false)
   if (order.coins) changeCoins(world, order.creator, order.coins, '取消订单返还')
 }
 
-type NewOrder = Omit<Order, 'orderNumber' | 'placedAt' | 'lines'> & { lines: PricedLine[] }
+type NewOrder = Omit<Order, 'orderNumber' | 'placedAt' | 'lines'> & { lines: PricedOrderLine[] }
 
 function numbered(world: World, order: NewOrder, placedAt: number): Order {
   const lines = order.lines.map(line => ({ ...line, lineId: world.nextId() }))
@@ -155,22 +158,24 @@ function numbered(world: World, order: NewOrder, placedAt: number): Order {
 
 export function placeOrder(world: World, order: NewOrder) {
   const added = numbered(world, order, world.now().getTime())
-  placed(world).unshift(added)
-  announce(world, added)
+  storedOrders(world).unshift(added)
+  offerNextStep(world, added)
   return added
 }
 
-/** Only goods are rated: neither coupons nor what pays a step of an art-paint order. */
+/**
+ * Tells whether the buyer can still rate an order. Only goods are rated, not product coupons or payments for art paint.
+ */
 export const isUnrated = ({ status, isEvaluated, buysCoupons, artPayment }: Order) =>
   status === 'FINISHED' && !isEvaluated && !buysCoupons && !artPayment
 
-/** The orders that somebody has placed, or had placed for himself. */
-export function ordersOf(world: World, { userId, identityType }: Account) {
+/** Returns the orders that a user placed, or that staff placed for this user. */
+export function ordersOf(world: World, { userId, identityType }: UserKey) {
   const isHim = (one?: Session) => one?.userId === Number(userId) && one.identityType === Number(identityType)
   return orders(world).filter(({ creator, customer }) => isHim(creator) || isHim(customer))
 }
 
-// Orders that were there before
+// Example orders
 
 const driver: Session = { userId: 101, identityType: 1 }
 const member: Session = { userId: 600, identityType: 6 }
@@ -178,23 +183,29 @@ const foreman: Session = { userId: 102, identityType: 2 }
 const seller: Session = { userId: 100, identityType: 0 }
 const guizhou: Session = { userId: 117, identityType: 0 }
 const franchise: Session = { userId: 113, identityType: 4 }
-/** A customer manager of a store that keeps its books in the app. */
+/** A customer manager of a store that only records its sales in the app. */
 const wenjiang: Session = { userId: 130, identityType: 0 }
 const served: Session = { userId: 4003, identityType: 6 }
 const woman: Session = { userId: 4001, identityType: 6 }
 const neighbour: Session = { userId: 4022, identityType: 6 }
 const partner: Session = { userId: 7180, identityType: 2 }
 
-type Earlier = Partial<Order> & {
-  /** Without it the order was paid online. Its price was paid in before, unless it overdraws the account. */
+type ExampleOrder = Partial<Order> & {
+  /**
+   * The account that paid the order. Without this, it was paid online. The price was deposited first, unless
+   * `overdraws` is set.
+   */
   paidFrom?: { payType: string; account: BalanceAccount; overdraws?: boolean }
   isPaidAtDoor?: boolean
 }
 
 const fine = { productStar: 5, logisticsStar: 4, serviceStars: 5 }
 
-/** The quantities stand under the ids of the goods. An order that adds to another one stands before it. */
-const earlier: [Session, Order['status'], hoursAgo: number, Record<number, number>, Earlier?][] = [
+/**
+ * The example orders, with the quantities by the ids of the goods. An order that adds goods to another one comes right
+ * before it.
+ */
+const exampleOrders: [Session, Order['status'], hoursAgo: number, Record<number, number>, ExampleOrder?][] = [
   [member, 'UNPAID', 2, { 1002: 1, 1027: 2 }],
   [foreman, 'UNPAID', 3, { 2005: 40, 2008: 20 }],
   [seller, 'UNPAID', 5, { 1010: 2 }, { customer: served }],
@@ -262,9 +273,9 @@ const earlier: [Session, Order['status'], hoursAgo: number, Record<number, numbe
   [foreman, 'FINISHED', 710, { 2008: 100 }, { contractNumber: 'GC2026004' }],
   [foreman, 'FINISHED', 720, { 2005: 190 }, { contractNumber: 'GC2026005' }],
   [seller, 'FINISHED', 730, { 1018: 50 }, { customer: woman, contractNumber: 'GC2026006' }],
-  ...[...earlierPurchases, ...formerSales].map(([buyer, daysAgo, goods]): (typeof earlier)[number] => [
+  ...[...examplePurchases, ...formerSales].map(([buyer, daysAgo, goods]): (typeof exampleOrders)[number] => [
     buyer,
-    // Nothing of the older ones comes back any more.
+    // Goods of older orders can't be returned.
     daysAgo > 90 ? 'CLOSED' : 'FINISHED',
     daysAgo * 24,
     goods,
@@ -272,17 +283,17 @@ const earlier: [Session, Order['status'], hoursAgo: number, Record<number, numbe
   ]),
 ]
 
-function earlierOrder(
+function makeOrder(
   world: World,
-  ...[creator, status, hoursAgo, goods, more = {}]: (typeof earlier)[number]
+  ...[creator, status, hoursAgo, goods, more = {}]: (typeof exampleOrders)[number]
 ): Order {
   const goodsList = Object.entries(goods).map(([id, qty]) => ({ id, qty }))
   const contract = more.contractNumber ? findContract(world, more.contractNumber) : undefined
   const lines = pricedLines(world, { goodsList, productCouponList: null }, storeIdOf(world, creator)).map(
-    line => atAgreedPrice(contract, line),
+    line => withAgreedPrice(contract, line),
   )
   const { delivery = deliveredTo(addressesOf(world, creator.userId)[0]) } = more
-  const amount = costOf(lines)
+  const amount = goodsCost(lines)
   const trip = {
     city: delivery.deliveryCity ?? '',
     county: delivery.deliveryCounty ?? '',
@@ -291,7 +302,7 @@ function earlierOrder(
   }
   const isDelivered = delivery.deliveryType !== 'SELF_TAKE' && !more.buysCoupons
   const freight = isDelivered ? freightLines(trip) : []
-  const total = yuan(amount + freightOf({ freight }))
+  const total = yuan(amount + freightTotal({ freight }))
   const placedAt = world.now().getTime() - hoursAgo * hour
   const { paidFrom, isPaidAtDoor, ...facts } = more
   const isPaid = status !== 'UNPAID' && status !== 'CANCELED' && !isPaidAtDoor
@@ -311,19 +322,19 @@ function earlierOrder(
   if (paidFrom) {
     const { payType, account, overdraws } = paidFrom
     const { orderNumber } = order
-    if (!overdraws) book(world, account, total, { type: '充值', payType: 'CASH', time: placedAt - hour })
-    order.payments = [payFrom(world, account, { payType, amount: total }, { orderNumber, time: placedAt })]
+    if (!overdraws) changeBalance(world, account, total, { type: '充值', payType: 'CASH', time: placedAt - hour })
+    order.payments = [payFromAccount(world, account, { payType, amount: total }, { orderNumber, time: placedAt })]
   }
   return order
 }
 
-function earlierDebt(world: World, debt: EarlierDebt): Order {
+function makeOrderWithDebt(world: World, debt: EarlierDebt): Order {
   const { buyer, seller = buyer, hoursAgo, goods, buysCoupons, paid = 0, limit, reported } = debt
   const now = world.now().getTime()
   const state = debt.isOnItsWay ? 'PENDING_RECEIVE' : reported === 'REJECTED' ? 'REJECTED' : 'FINISHED'
   const account: BalanceAccount =
     limit === 'EMP_CREDIT' ? `limit ${seller.userId}` : `fund ${storeIdOf(world, buyer) ?? 0}`
-  const order = earlierOrder(world, seller, state, hoursAgo, goods, {
+  const order = makeOrder(world, seller, state, hoursAgo, goods, {
     customer: seller === buyer ? undefined : buyer,
     buysCoupons,
     ...(buysCoupons && { delivery: { deliveryType: '' } }),
@@ -339,7 +350,7 @@ function earlierDebt(world: World, debt: EarlierDebt): Order {
   }
   if (buysCoupons) grantCoupons(world, order)
   for (const [ago, way, amount] of debt.repaid ?? [])
-    repay(world, order, { payType: way, amount, time: now - ago * hour })
+    recordRepayment(world, order, { payType: way, amount, time: now - ago * hour })
   return order
 }
 
@@ -355,7 +366,7 @@ const deliveredTo = (address?: SavedAddress): DeliveryInfo => ({
 })
 
 function collectedAt(id: number): DeliveryInfo {
-  const { name, address } = storeOf(id)!
+  const { name, address } = findStore(id)!
   return {
     deliveryType: 'SELF_TAKE',
     bookingStoreId: id,

@@ -1,20 +1,23 @@
 import { sum, yuan } from '../company/catalogue'
-import type { Payment } from '../wallet/balances'
+import type { OrderPayment } from '../wallet/balances'
 import type { Order } from './order'
 
-// What customers owe for their orders: what was lent to them, and what was taken from a credit limit.
+// The debts for orders: the unpaid part of the price, and what was paid from a credit limit.
 
 type Limit = 'EMP_CREDIT' | 'STORE_CREDIT_MONEY'
 const limits: string[] = ['EMP_CREDIT', 'STORE_CREDIT_MONEY'] satisfies Limit[]
 
-const left = ({ amount, returned = 0, billedTo }: Payment) => (billedTo ? 0 : yuan(amount - returned))
+const unreturned = ({ amount, returned = 0, billedTo }: OrderPayment) => (billedTo ? 0 : yuan(amount - returned))
 
-/** What an order has taken from a credit limit and nobody has repaid. */
-export const takenFrom = ({ payments }: Order, limit: Limit) =>
-  sum(payments.filter(({ payType }) => payType === limit).map(left))
+/** Returns how much an order has taken from a credit limit and nobody has repaid. */
+export const creditOwed = ({ payments }: Order, limit: Limit) =>
+  sum(payments.filter(({ payType }) => payType === limit).map(unreturned))
 
-/** What nothing has paid yet. Only coupons, and goods that a driver had to leave for less, are handed out before. */
-export function unpaidOf(order: Order) {
+/**
+ * Returns the unpaid part of the price. Only product coupons, and goods for which a driver got too little, are handed
+ * out before they are paid.
+ */
+export function unpaidPrice(order: Order) {
   const { buysCoupons, shortfall, repayments = [] } = order
   if (buysCoupons) return priceLeft(order)
   return shortfall?.state === 'PASSED' ? lessPaid(shortfall.missing, repayments) : 0
@@ -23,34 +26,34 @@ export function unpaidOf(order: Order) {
 const lessPaid = (amount: number, paid: { amount: number }[]) =>
   Math.max(0, yuan(amount - sum(paid.map(one => one.amount))))
 
-/** What is left of the price. */
+/** Returns what is left of the price after all payments. */
 const priceLeft = ({ total, payments }: Order) => lessPaid(total, payments)
 
-/** What a driver shall collect: what the staff have noted, or else what is left of the price. */
-export const collectionOf = (order: Order) => order.costs.collectionAmount || priceLeft(order)
+/** Returns the amount that the driver collects: what the staff have entered, or else what is left of the price. */
+export const amountToCollect = (order: Order) => order.costs.collectionAmount || priceLeft(order)
 
-/** What he shall collect beyond that was lent before, and no longer is. */
-export const settleCollected = (order: Order) =>
-  repayLimits(order, yuan(collectionOf(order) - priceLeft(order)))
+/** Repays the credit limits with what the driver collects beyond the unpaid price. */
+export const repayLimitsOnCollection = (order: Order) =>
+  repayLimits(order, yuan(amountToCollect(order) - priceLeft(order)))
 
-/** What the customer owes beside that: the staff have only a part of the price collected. */
-export const notCollected = (order: Order) => Math.max(0, yuan(priceLeft(order) - collectionOf(order)))
+/** Returns what the customer still owes after the driver has collected a part of the price. */
+export const leftAfterCollection = (order: Order) => Math.max(0, yuan(priceLeft(order) - amountToCollect(order)))
 
 export const debtOf = (order: Order) =>
   ['UNPAID', 'CANCELED', 'REJECTED'].includes(order.status)
     ? 0
-    : sum([unpaidOf(order), takenFrom(order, 'EMP_CREDIT'), takenFrom(order, 'STORE_CREDIT_MONEY')])
+    : sum([unpaidPrice(order), creditOwed(order, 'EMP_CREDIT'), creditOwed(order, 'STORE_CREDIT_MONEY')])
 
-/** A payment of a debt. What it pays beyond the unpaid part goes back to the limits. */
-export function payDebt(order: Order, payment: Payment) {
-  repayLimits(order, yuan(payment.amount - unpaidOf(order)))
+/** Pays a debt. What is left after the unpaid price goes back to the credit limits. */
+export function payDebt(order: Order, payment: OrderPayment) {
+  repayLimits(order, yuan(payment.amount - unpaidPrice(order)))
   order.payments.push(payment)
 }
 
 function repayLimits(order: Order, amount: number) {
   let rest = amount
   for (const taken of order.payments.filter(({ payType }) => limits.includes(payType))) {
-    const part = Math.min(rest, left(taken))
+    const part = Math.min(rest, unreturned(taken))
     if (part <= 0) continue
     taken.giveBack?.(part, { type: '信用还款' })
     taken.amount = yuan(taken.amount - part)

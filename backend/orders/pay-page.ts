@@ -1,7 +1,7 @@
 import { sendDrawing } from '../drawings'
 import type { Area } from '../world'
 
-/** The picture above an order that somebody else pays, on the company's storage. */
+/** The picture at the top of the web page on which another person pays an order. */
 export const services: Area = server =>
   server.app.get('/storage/h5/qdr-bg.png', context =>
     sendDrawing(

@@ -1,16 +1,16 @@
 import type { PhotoOrder } from '../../src/orders/photo/photo-orders'
-import { keepUpload, pictureOf } from '../drawings'
+import { saveUploadedPicture, drawingUrl } from '../drawings'
 import { storeIdOf } from '../cart/material-list'
-import { costOf, pricedLines } from '../checkout/entry'
+import { goodsCost, pricedLines } from '../checkout/entry'
 import { newNumber } from '../numbers'
-import { notify } from '../outbox'
-import { callerOf, personOf } from '../company/people'
+import { addToOutbox } from '../outbox'
+import { callerOf, findUser } from '../company/people'
 import {
-  byId,
+  findById,
   pageOf,
   records,
   refuse,
-  timeText,
+  serverTimeText,
   type Area,
   type Call,
   type Session,
@@ -18,16 +18,16 @@ import {
 } from '../world'
 import { ordersOf, placeOrder } from './orders'
 
-// Orders that users send as pictures. Customer service picks the goods: a link in the outbox does it.
+// Orders that users send as photos. Customer service chooses the goods; here, a link in the outbox does.
 
-type Kept = PhotoOrder & { owner: Session; status: '未处理' | '已处理' | '已取消' }
+type StoredPhotoOrder = PhotoOrder & { owner: Session; status: '未处理' | '已处理' | '已取消' }
 
 const member: Session = { userId: 600, identityType: 6 }
 const foreman: Session = { userId: 102, identityType: 2 }
 const worker: Session = { userId: 103, identityType: 3 }
 const seller: Session = { userId: 100, identityType: 0 }
 
-const earlier: [Session, Kept['status'], hoursAgo: number, remark: string, pictures: number][] = [
+const earlier: [Session, StoredPhotoOrder['status'], hoursAgo: number, remark: string, pictures: number][] = [
   [member, '未处理', 3, '主卧墙面要浅灰色，其余按清单', 2],
   [seller, '未处理', 6, '客户手写料单，请先核对数量再回电', 3],
   [foreman, '未处理', 22, '', 1],
@@ -44,9 +44,9 @@ const earlier: [Session, Kept['status'], hoursAgo: number, remark: string, pictu
   ]),
 ]
 
-const photoOrders = records((world): Kept[] =>
-  earlier.map(([owner, status, hoursAgo, remark, pictures]): Kept => {
-    const { name: contactName, mobile: contactPhone } = personOf(world, owner)!.user
+const photoOrders = records((world): StoredPhotoOrder[] =>
+  earlier.map(([owner, status, hoursAgo, remark, pictures]): StoredPhotoOrder => {
+    const { name: contactName, mobile: contactPhone } = findUser(world, owner)!.user
     const { orderNumber } = (status === '已处理' && ordersOf(world, owner).at(-1)) || {}
     return {
       ...newOrder(world, owner, hoursAgo),
@@ -54,16 +54,16 @@ const photoOrders = records((world): Kept[] =>
       contactName,
       contactPhone,
       remark,
-      picUrls: Array.from({ length: pictures }, (_, at) => pictureOf('card', 'c9d2d8', `料单 ${at + 1}`)),
+      picUrls: Array.from({ length: pictures }, (_, at) => drawingUrl('card', 'c9d2d8', `料单 ${at + 1}`)),
       orderNos: orderNumber ? [orderNumber] : [],
     }
   }),
 )
 
-const newOrder = (world: World, owner: Session, hoursAgo = 0): Kept => ({
+const newOrder = (world: World, owner: Session, hoursAgo = 0): StoredPhotoOrder => ({
   id: world.nextId(),
   owner,
-  createTime: timeText(world, hoursAgo),
+  createTime: serverTimeText(world, hoursAgo),
   photoOrderNo: newNumber(world, 'PZ', world.now().getTime() - hoursAgo * 3_600_000),
   status: '未处理',
 })
@@ -73,12 +73,12 @@ const ownOrders = ({ world, session }: Call) =>
     ({ owner }) => owner.userId === session.userId && owner.identityType === session.identityType,
   )
 
-/** Customer service has read the pictures and ordered the goods; the user pays for them. */
-function handle(world: World, order: Kept) {
+/** Places the order as customer service does after reading the photos. The user then pays it. */
+function handlePhotoOrder(world: World, order: StoredPhotoOrder) {
   const { owner: creator } = order
   const goodsList = [{ id: 1001, qty: 2 }]
   const lines = pricedLines(world, { goodsList, productCouponList: null }, storeIdOf(world, creator))
-  const total = costOf(lines)
+  const total = goodsCost(lines)
   const { orderNumber } = placeOrder(world, {
     status: 'UNPAID',
     creator,
@@ -108,11 +108,11 @@ export const main: Area = server => {
     )
 
   server.route('/app/photoOrder/details', { fields: [...person, 'id'] }, call =>
-    byId(ownOrders(call), call.fields.id, '订单不存在！'),
+    findById(ownOrders(call), call.fields.id, '订单不存在！'),
   )
 
   server.route('/app/photoOrder/cancel', { fields: [...person, 'id'] }, call => {
-    const order = byId(ownOrders(call), call.fields.id, '订单不存在！')
+    const order = findById(ownOrders(call), call.fields.id, '订单不存在！')
     if (order.status !== '未处理') refuse('订单已处理，不能取消！')
     order.status = '已取消'
   })
@@ -124,11 +124,11 @@ export const main: Area = server => {
     const pictures = Object.keys(files).map((_, at) => files[at])
     if (!pictures.length || pictures.length > 9) refuse('请上传1至9张图片！')
     if (!contactName || !contactPhone) refuse('请填写联系人信息！')
-    const picUrls = pictures.map(picture => keepUpload(world, picture))
-    const order: Kept = { ...newOrder(world, session), contactName, contactPhone, remark, picUrls }
+    const picUrls = pictures.map(picture => saveUploadedPicture(world, picture))
+    const order: StoredPhotoOrder = { ...newOrder(world, session), contactName, contactPhone, remark, picUrls }
     photoOrders(world).unshift(order)
-    notify(world, `拍照下单 ${callerOf(call).user.name}，联系人 ${contactName} ${contactPhone}：${remark}`, {
-      录单: () => order.status === '未处理' && handle(world, order),
+    addToOutbox(world, `拍照下单 ${callerOf(call).user.name}，联系人 ${contactName} ${contactPhone}：${remark}`, {
+      录单: () => order.status === '未处理' && handlePhotoOrder(world, order),
     })
   })
 }

@@ -1,27 +1,27 @@
 import type { OrderPlace } from '../../src/address/address'
-import type { ListedOrder } from '../../src/orders/order'
-import { fundsOf } from '../wallet/balances'
-import { workBill } from '../artpaint/detail'
+import type { OrderSummary } from '../../src/orders/order'
+import { payerBalances } from '../wallet/balances'
+import { artPaymentBill } from '../artpaint/detail'
 import { isEarmarked } from '../company/activities'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
-import { depotOf } from '../checkout/depots'
-import { countOf } from '../checkout/entry'
+import { findDepot } from '../checkout/depots'
+import { goodsCount } from '../checkout/entry'
 import { companyOfManager } from '../company/decoration-companies'
-import { personOf, type Person } from '../company/people'
-import { findPerson } from '../customers/book'
-import { receiptsOf } from '../wallet/receipts'
+import { findUser, type Person } from '../company/people'
+import { findIndividualCustomer } from '../customers/book'
+import { usableReceipts } from '../wallet/receipts'
 import type { Session, World } from '../world'
-import { payTimeLeft } from './orders'
+import { paymentTimeLeft } from './orders'
 import type { Order } from './order'
 import { deliveryTexts, orderStatusTexts } from './texts'
 
-// An order as the lists and the detail send it.
+// Describes orders as the lists and the detail page get them.
 
-/** Who stands behind an order, also when he has no account. */
-export function namedPerson(world: World, { userId, identityType }: Session) {
-  const known = personOf(world, { userId, identityType })?.user
+/** Returns the name, phone and store of a person, who may have no account. */
+export function personContact(world: World, { userId, identityType }: Session) {
+  const known = findUser(world, { userId, identityType })?.user
   const company = identityType === 2 ? companyOfManager(world, userId) : undefined
-  const found = company?.employeeVOList.find(({ id }) => id === userId) ?? findPerson(world, userId)
+  const found = company?.employeeVOList.find(({ id }) => id === userId) ?? findIndividualCustomer(world, userId)
   return {
     name: known?.name ?? found?.name,
     mobile: known?.mobile ?? found?.mobile,
@@ -29,7 +29,7 @@ export function namedPerson(world: World, { userId, identityType }: Session) {
   }
 }
 
-export const addressOf = (place: OrderPlace) =>
+export const addressText = (place: OrderPlace) =>
   [
     place.deliveryProvince,
     place.deliveryCity,
@@ -41,37 +41,39 @@ export const addressOf = (place: OrderPlace) =>
     .filter(Boolean)
     .join('')
 
-/** Where the goods come to, or where the customer collects them himself. */
+/**
+ * Returns where the customer gets the goods: the delivery address, or the store or warehouse where they are collected.
+ */
 function handoverAddress(delivery: Order['delivery']) {
   const { deliveryType, wareHouseNo, bookingStoreAddress, bookingStoreName } = delivery
   if (deliveryType === 'STOREHOUSE_SELF') {
-    const { wareHouseName, warehouseAddress } = depotOf(wareHouseNo)
+    const { wareHouseName, warehouseAddress } = findDepot(wareHouseNo)
     return `${warehouseAddress.replaceAll('-', '')}${wareHouseName}`
   }
   const store = [bookingStoreAddress, bookingStoreName].join('')
-  return (deliveryType === 'SELF_TAKE' && store) || addressOf(delivery) || store
+  return (deliveryType === 'SELF_TAKE' && store) || addressText(delivery) || store
 }
 
-/** What the money paid into its contract takes off an order. */
-export const fromContract = ({ payments }: Order) =>
+/** Returns how much of an order the money paid for its contract covers. */
+export const paidByContract = ({ payments }: Order) =>
   sum(payments.map(({ payType, amount }) => (payType === 'CONTRACT' ? amount : 0)))
 
-/** What the goods and their way cost, and what was paid for carrying them up. */
-export const subtotalOf = (order: Order) =>
-  yuan(order.total + (order.costs.upstairsFee ?? 0) - fromContract(order))
+/** Returns the price of an order with the fee for carrying the goods upstairs, without what the contract covers. */
+export const orderSubtotal = (order: Order) =>
+  yuan(order.total + (order.costs.upstairsFee ?? 0) - paidByContract(order))
 
-export function orderRecord(world: World, order: Order, viewer: Person): ListedOrder {
+export function orderRecord(world: World, order: Order, viewer: Person): OrderSummary {
   const { creator, delivery, lines, status } = order
   const buyer = order.customer ?? (creator.identityType === 6 ? creator : undefined)
-  const customer = buyer && namedPerson(world, buyer)
+  const customer = buyer && personContact(world, buyer)
   const isStaffs = creator.identityType === 0
   const isUnpaid = status === 'UNPAID'
-  const { payWarrant, ...funds } = fundsOf(world, viewer, { customerId: buyer?.userId })
-  const due: Partial<ListedOrder> = {
+  const { payWarrant, ...funds } = payerBalances(world, viewer, { customerId: buyer?.userId })
+  const due: Partial<OrderSummary> = {
     amountPayable1: order.amountPayable,
     isCashDelivery: delivery.deliveryType === 'HOUSE_DELIVERY',
     isZKZY: lines.some(({ id }) => isEarmarked(findGoods(world, id))),
-    advOrderList: receiptsOf(world, viewer.user.storeId, buyer?.userId),
+    advOrderList: usableReceipts(world, viewer.user.storeId, buyer?.userId),
     payWarrant,
     ...funds,
   }
@@ -84,22 +86,22 @@ export function orderRecord(world: World, order: Order, viewer: Person): ListedO
     priRepmentOrdNo: order.priRepmentOrdNo,
     fwPayType: order.artPayment?.kind,
     artLacquerNo: order.artPayment?.fwOrderNo,
-    endTime: isUnpaid ? payTimeLeft(world, order) : undefined,
+    endTime: isUnpaid ? paymentTimeLeft(world, order) : undefined,
     isEvaluated: order.isEvaluated ?? false,
     returnWay: order.groups ? 2 : 1,
     customerId: buyer?.userId,
     customerName: customer?.name,
     customerPhone: customer?.mobile,
-    storeName: customer?.storeName ?? namedPerson(world, creator).storeName,
+    storeName: customer?.storeName ?? personContact(world, creator).storeName,
     salesConsultName: '林晓',
     ownerName: delivery.ownerName,
-    creatorName: namedPerson(world, creator).name,
+    creatorName: personContact(world, creator).name,
     creatorOrderIdentityType: creator.identityType,
     empId: isStaffs && buyer?.identityType === 2 ? creator.userId : undefined,
     ascriptionSeller: true,
     goodsImgList: lines.map(({ id }) => goodsFields(findGoods(world, id)).coverImageUri),
-    count: countOf(lines),
-    orderAmountSubtotal: workBill(world, order).orderAmountSubtotal ?? subtotalOf(order),
+    count: goodsCount(lines),
+    orderAmountSubtotal: artPaymentBill(world, order).orderAmountSubtotal ?? orderSubtotal(order),
     shippingAddress: handoverAddress(delivery),
     estateInfo: delivery.estateInfo,
     contractNo: delivery.contractNo,

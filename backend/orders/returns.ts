@@ -1,17 +1,17 @@
-import type { ContractLine } from '../../src/orders/order'
+import type { ContractGoodsPrice } from '../../src/orders/order'
 import type { ReturnDelivery } from '../../src/orders/returns/delivery'
 import type { ReturnOrder } from '../../src/orders/returns/return-order'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
 import { isStoreStaff } from '../cart/material-list'
-import { costOf } from '../checkout/entry'
+import { goodsCost } from '../checkout/entry'
 import { newNumber } from '../numbers'
-import { notify } from '../outbox'
+import { addToOutbox } from '../outbox'
 import { callerOf } from '../company/people'
 import { giveBackCoupons, restoreCoupons, withdrawCoupons } from '../loyalty/product-coupons'
-import { promotionFor } from '../goods/promotions'
-import { pageOf, records, refuse, timeText, type Area, type Call, type World } from '../world'
-import { booksOf } from './lists'
-import { namedPerson, orderRecord } from './records'
+import { findEarnedPromotion } from '../goods/promotions'
+import { pageOf, records, refuse, serverTimeText, type Area, type Call, type World } from '../world'
+import { ordersCollectedAtStore } from './lists'
+import { personContact, orderRecord } from './records'
 import { findOrder, orders, ordersOf } from './orders'
 import { debtOf } from './owed'
 import type { Order } from './order'
@@ -25,64 +25,64 @@ export interface Return {
   createTime: string
   /** Milliseconds. */
   finishedAt?: number
-  /** The quantities stand under the ids of the order's lines. */
+  /** The returned quantities, by the ids of the order's lines. */
   quantities: Map<number, number>
-  /** What the customer gets for them; below zero he pays in addition. */
+  /** The refund for the customer. If it is negative, the customer must pay in addition. */
   money: number
-  /** The payments of the order through which the money went back, once the goods were there. */
+  /** The refunds by way to pay. Empty until the goods have arrived. */
   refunds: { payType: string; amount: number }[]
-  /** What goods of a contract come to without those that come back. */
-  contractLines?: ContractLine[]
-  /** Where the goods are fetched, or the store to which they are brought. */
+  /** The prices of the contract's goods without the returned ones. */
+  contractLines?: ContractGoodsPrice[]
+  /** The address where the driver fetches the goods, or the store to which the customer brings them. */
   delivery: ReturnDelivery
-  /** What the customer says about them. */
+  /** The customer's reason for the return. */
   reason: string
 }
 
 type OrderLine = Order['lines'][number]
 
-/** The newest first. */
+/** All returns, the newest first. */
 export const returns = records((world): Return[] => {
   const finished = orders(world).filter(
     order => order.status === 'FINISHED' && !order.artPayment && !debtOf(order),
   )
   const buyers = new Set(finished.map(({ creator }) => creator.userId))
-  // Of each buyer's orders goods of one are on their way back, and of another they have come.
+  // Each buyer has one return on its way, and one that has arrived.
   const perBuyer = [...buyers].flatMap(buyer =>
     finished
       .filter(({ creator }) => creator.userId === buyer)
       .slice(0, 2)
-      .map((order, index) => earlierReturn(world, order, index > 0)),
+      .map((order, index) => makeReturn(world, order, index > 0)),
   )
   const ofContract = finished.find(({ contractNumber }) => contractNumber === 'GC2026004')!
-  return [...perBuyer, earlierReturn(world, ofContract, true)]
+  return [...perBuyer, makeReturn(world, ofContract, true)]
 })
 
-function earlierReturn(world: World, order: Order, isDone: boolean) {
+function makeReturn(world: World, order: Order, isDone: boolean) {
   const { receiver, receiverPhone, bookingStoreName, bookingStoreAddress, ...place } = order.delivery
-  const customer = namedPerson(world, order.customer ?? order.creator)
+  const customer = personContact(world, order.customer ?? order.creator)
   const delivery: ReturnDelivery = {
     ...place,
     rejecter: receiver ?? customer.name,
     rejecterPhone: receiverPhone ?? customer.mobile,
-    // What was collected at a store is brought back there.
+    // Goods that were collected at a store are returned to this store.
     deliveryType: bookingStoreName ? 'DELIVERY_STORE' : 'HOUSE_PICK',
     returnStoreName: bookingStoreName,
     returnStoreAddress: bookingStoreAddress,
   }
-  const quantities = leastOf(world, order)
+  const quantities = smallestReturn(world, order)
   const one = newReturn(world, order, { quantities, delivery, reason: '买多了' }, isDone ? 50 : 5)
-  if (isDone) finish(world, one, Date.parse(one.createTime) + 30 * 3_600_000)
-  else announce(world, one)
+  if (isDone) finishReturn(world, one, Date.parse(one.createTime) + 30 * 3_600_000)
+  else offerPickup(world, one)
   return one
 }
 
-/** The goods of a group come back together, any others one by one. */
-function leastOf(world: World, order: Order) {
+/** Returns the smallest quantity that can be returned: one group of a promotion, or one unit. */
+function smallestReturn(world: World, order: Order) {
   const [first] = order.lines
   if (!order.groups) return new Map([[first!.lineId, 1]])
-  const promotion = promotionOf(world, order, first!)
-  const group = order.lines.filter(line => promotionOf(world, order, line) === promotion)
+  const promotion = linePromotionId(world, order, first!)
+  const group = order.lines.filter(line => linePromotionId(world, order, line) === promotion)
   return new Map(group.map(({ lineId, goodsQty }) => [lineId, goodsQty / order.groups!]))
 }
 
@@ -96,27 +96,30 @@ function newReturn(
     returnNumber: newNumber(world, 'TH', world.now().getTime() - hoursAgo * 3_600_000),
     orderNumber: order.orderNumber,
     status: 'PENDING',
-    createTime: timeText(world, hoursAgo),
-    money: moneyFor(order, facts),
+    createTime: serverTimeText(world, hoursAgo),
+    money: totalRefund(order, facts),
     refunds: [],
     ...facts,
   }
 }
 
-/** A link in the outbox has the goods fetched. */
-const announce = (world: World, one: Return) =>
-  notify(world, `退货单 ${one.returnNumber} 待取货`, { 取货: () => finish(world, one) })
+/** Adds a link to the outbox that has the goods fetched. */
+const offerPickup = (world: World, one: Return) =>
+  addToOutbox(world, `退货单 ${one.returnNumber} 待取货`, { 取货: () => finishReturn(world, one) })
 
 export function addReturn(world: World, order: Order, facts: Parameters<typeof newReturn>[2]) {
   const added = newReturn(world, order, facts)
   if (order.buysCoupons) withdrawCoupons(world, order, added.quantities, added.returnNumber)
-  announce(world, added)
+  offerPickup(world, added)
   returns(world).unshift(added)
 }
 
-/** The goods are there: coupons are good again, and the money goes back through the payments from which it came. */
-export function finish(world: World, one: Return, time = world.now().getTime()) {
-  // It may have been cancelled meanwhile.
+/**
+ * Ends a return whose goods have arrived. Product coupons can be used again, and the money goes back to where it came
+ * from.
+ */
+export function finishReturn(world: World, one: Return, time = world.now().getTime()) {
+  // The return may have been cancelled in the meantime.
   if (one.status !== 'PENDING') return
   one.status = 'FINISHED'
   one.finishedAt = time
@@ -135,47 +138,50 @@ export function finish(world: World, one: Return, time = world.now().getTime()) 
   }
 }
 
-// What can be returned
+// Returnable goods
 
-/** What was returned of an order's line, or shall be. */
-export const returnedOf = (world: World, { lineId }: OrderLine) =>
+/** Returns how many units of an order's line were returned or will be. */
+export const returnedUnits = (world: World, { lineId }: OrderLine) =>
   returns(world)
     .filter(({ status }) => status !== 'CANCELED')
     .reduce((sum, { quantities }) => sum + (quantities.get(lineId) ?? 0), 0)
 
-/** Gifts stay with the customer. */
-export const returnableOf = (world: World, line: OrderLine) =>
-  line.goodsLineType === 'PRESENT' ? 0 : line.goodsQty - returnedOf(world, line)
+/** Returns how many units of an order's line can still be returned. Gifts stay with the customer. */
+export const returnableUnits = (world: World, line: OrderLine) =>
+  line.goodsLineType === 'PRESENT' ? 0 : line.goodsQty - returnedUnits(world, line)
 
-/** The promotion, or the contract, under which goods were sold. */
-export function promotionOf(world: World, { contractNumber, lines }: Order, { id, isAgreed }: OrderLine) {
-  if (!contractNumber) return promotionFor(world, lines, id)?.promotionId
+/** Returns the id of the promotion, or the number of the contract, under which goods were sold. */
+export function linePromotionId(world: World, { contractNumber, lines }: Order, { id, isAgreed }: OrderLine) {
+  if (!contractNumber) return findEarnedPromotion(world, lines, id)?.promotionId
   return isAgreed ? contractNumber : undefined
 }
 
-/** How many of a contract's goods its customer has taken and not given back. */
-export const takenOf = (world: World, contractNumber: string, id: number | string) =>
+/** Returns how many of a contract's goods the customer has taken and not returned. */
+export const unitsTakenOfContract = (world: World, contractNumber: string, id: number | string) =>
   sum(
     orders(world)
       .filter(order => order.contractNumber === contractNumber && order.status !== 'CANCELED')
       .flatMap(({ lines }) => lines.filter(line => line.isAgreed && Number(line.id) === Number(id)))
-      .map(line => returnableOf(world, line)),
+      .map(line => returnableUnits(world, line)),
   )
 
-/** What the customer gets for one of the goods: its part of what was paid. Coupons were paid for before. */
+/**
+ * Returns the refund for one unit: its share of what was paid. Goods from coupons bring none, because they were paid
+ * earlier.
+ */
 export function refundPrice(
   { lines, costs, contractNumber }: Order,
   { goodsLineType, purchasePrice }: OrderLine,
 ) {
   if (goodsLineType !== 'GOODS') return 0
-  const cost = costOf(lines.filter(line => line.goodsLineType === 'GOODS'))
-  // A contract takes something off its own goods only.
+  const cost = goodsCost(lines.filter(line => line.goodsLineType === 'GOODS'))
+  // A contract reduces only the price of its own goods.
   const promotionDiscount = contractNumber ? 0 : (costs.promotionDiscount ?? 0)
   const discount = promotionDiscount + (costs.couponDiscount ?? 0)
   return yuan(purchasePrice * Math.max(0, 1 - discount / cost))
 }
 
-function moneyFor(
+function totalRefund(
   order: Order,
   { quantities, contractLines = [] }: Pick<Return, 'quantities' | 'contractLines'>,
 ) {
@@ -186,9 +192,9 @@ function moneyFor(
   ])
 }
 
-export const statusTexts = { PENDING: '待取货', FINISHED: '已完成', CANCELED: '已取消' }
+export const returnStatusTexts = { PENDING: '待取货', FINISHED: '已完成', CANCELED: '已取消' }
 
-/** A return as the list sends it. */
+/** Returns the record of a return for the list. */
 export function returnRecord(call: Call, one: Return): ReturnOrder {
   const { world } = call
   const order = findOrder(world, one.orderNumber)
@@ -198,7 +204,7 @@ export function returnRecord(call: Call, one: Return): ReturnOrder {
     returnNumber: one.returnNumber,
     orderNo: order.orderNumber,
     status: one.status,
-    statusDesc: statusTexts[one.status],
+    statusDesc: returnStatusTexts[one.status],
     customerId,
     customer: { customerId, customerName, customerPhone },
     deliveryType: known.deliveryType,
@@ -211,31 +217,31 @@ export function returnRecord(call: Call, one: Return): ReturnOrder {
   }
 }
 
-export const knownReturn = (world: World, number?: string) =>
+export const returnByNumber = (world: World, number?: string) =>
   returns(world).find(({ returnNumber }) => returnNumber === number)
 
 export const findReturn = (world: World, number?: string) =>
-  knownReturn(world, number) ?? refuse('退货单不存在！')
+  returnByNumber(world, number) ?? refuse('退货单不存在！')
 
-/** The returns of goods from these orders. */
+/** Finds the returns of goods from these orders. */
 export function returnsOf(world: World, from: Order[]) {
   const numbers = new Set(from.map(({ orderNumber }) => orderNumber))
   return returns(world).filter(({ orderNumber }) => numbers.has(orderNumber))
 }
 
-/** The returns of a user, or for store staff those of a store that keeps its books. */
-function returnsFor(call: Call) {
+/** Finds the returns of a user, or for store staff those of goods that customers collected at a store. */
+function visibleReturns(call: Call) {
   const { world, session, fields } = call
   const { userId, identityType, deliveryType, storeId } = fields
   const isBooks = deliveryType && isStoreStaff(session)
   const from = isBooks
-    ? booksOf(world, storeId || callerOf(call).user.storeId)
+    ? ordersCollectedAtStore(world, storeId || callerOf(call).user.storeId)
     : ordersOf(world, { userId, identityType })
   return returnsOf(world, from)
 }
 
 export const main: Area = server => {
-  // What was paid for orders, and went back for returns, stands in the accounts' logs from the start.
+  // The refunds for these returns must be in the logs of the accounts from the start.
   returns(server.world)
 
   const who = ['userId', 'identityType']
@@ -243,7 +249,7 @@ export const main: Area = server => {
 
   server.route('/app/returnOrder/list', { fields: list }, call => {
     const { keywords = '' } = call.fields
-    const found = returnsFor(call)
+    const found = visibleReturns(call)
       .map(one => returnRecord(call, one))
       .filter(({ returnNumber, orderNo, customer }) =>
         [returnNumber, orderNo, customer?.customerName, customer?.customerPhone].join(' ').includes(keywords),

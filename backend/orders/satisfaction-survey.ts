@@ -1,7 +1,7 @@
-import type { Answer as SentAnswer, Rating } from '../../src/artpaint/field/schedule/ratings'
+import type { SurveyAnswer as SentAnswer, Rating } from '../../src/artpaint/field/schedule/ratings'
 import { artOrders } from '../artpaint/orders'
 import type { ArtOrder } from '../artpaint/order'
-import { pictureOf } from '../drawings'
+import { drawingUrl } from '../drawings'
 import { refuse, type Area, type Call } from '../world'
 
 // The survey in which owners and designers rate an art-paint order.
@@ -54,7 +54,7 @@ const list = ({ world, fields }: Call) =>
 
 export const main: Area = server => {
   server.route('/qdr/applets/get/code', { fields: ['orderNum'] }, ({ fields: { orderNum } }) =>
-    orderNum ? pictureOf('card', '333333', '小程序码') : refuse('订单号不能为空'),
+    orderNum ? drawingUrl('card', '333333', '小程序码') : refuse('订单号不能为空'),
   )
   server.route('/qdr/applets/get/satisfactionSurvey', { fields: ['number'] }, list)
 }

@@ -1,4 +1,4 @@
-import type { DeliveryType } from '../../src/checkout/delivery/ways'
+import type { DeliveryWay } from '../../src/checkout/delivery/ways'
 import type { OrderStatus } from '../../src/core/trade/order-status'
 
 // The codes of orders in the words that stand beside them, or in their place.
@@ -15,7 +15,7 @@ export const orderStatusTexts: Record<OrderStatus, string> = {
   CLOSED: '已结案',
 }
 
-export const deliveryTexts: Record<DeliveryType, string> = {
+export const deliveryTexts: Record<DeliveryWay, string> = {
   HOUSE_DELIVERY: '送货上门',
   SELF_TAKE: '门店自提',
   STOREHOUSE_SELF: '仓库自提',

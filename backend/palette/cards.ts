@@ -1,24 +1,24 @@
 import type { Colour } from '../../src/palette/collection/records'
 import { records, type Area } from '../world'
 import { mix, rgbOf } from './paints'
-import { panorama, rooms, scene, withAddresses } from './scenes'
+import { panoramaPath, roomKinds, scenePath, withFullUrls } from './scenes'
 
 // The colour cards of the Tintora collection, by series and type.
 
-interface Type {
+interface CardType {
   series: [name: string, code: string]
   type: [name: string, code: string]
-  /** Names and colours in turn. */
+  /** Pairs of a name and a colour, separated by spaces. */
   colours: string
-  /** Of a texture. */
+  /** The finish of an art paint. Missing for plain colours. */
   finish?: string
 }
 
-const trending: Type['series'] = ['流行色', 'WHS01']
-const classic: Type['series'] = ['经典色', 'JDS01']
-const textured: Type['series'] = ['艺术漆质感', 'YSQXG01']
+const trending: CardType['series'] = ['流行色', 'WHS01']
+const classic: CardType['series'] = ['经典色', 'JDS01']
+const textured: CardType['series'] = ['艺术漆质感', 'YSQXG01']
 
-/** Each in four strengths. */
+/** Each of these colours comes in four strengths. */
 const vintage =
   '砖红 a4503c 陶土 b9714f 焦糖 b07a45 芥末 c39b3f 橄榄 83844a 苔藓 66754f 墨绿 3f5f4f 孔雀 2f6d74 海军 34506e 雾霾 7189a0 茄紫 6b4a63 豆沙 ad7476 玫瑰 b5616a 咖啡 75543f'.replace(
     /(\S+) (\S+)/g,
@@ -33,7 +33,7 @@ const vintage =
         .join(' '),
   )
 
-const types: Type[] = [
+const cardTypes: CardType[] = [
   {
     series: trending,
     type: ['年度流行色', 'LXS01'],
@@ -102,13 +102,13 @@ const types: Type[] = [
   },
 ]
 
-const cardsOf = ({ series, type, colours, finish }: Type, place: number): Colour[] => {
+const makeCards = ({ series, type, colours, finish }: CardType, place: number): Colour[] => {
   const paints = Array.from(colours.matchAll(/(\S+) (\S+)/g), ([, name = '', colour = ''], index) => ({
     name,
     colour,
     number: `${series[1][0]}${(place + 1) * 100 + index + 1}-${(index % 4) + 1}`,
   }))
-  /** Some stand alone; some lists are written with the commas of Chinese texts. */
+  /** Returns the colours that go with a card. Some cards have none, and some lists have Chinese commas. */
   const matching = (index: number) =>
     [1, 2, 3]
       .slice(index % 4)
@@ -127,14 +127,14 @@ const cardsOf = ({ series, type, colours, finish }: Type, place: number): Colour
     cardName: name,
     cardNumber: number,
     ...rgbOf(colour),
-    imgUrl: finish ? scene('finished-room', finish, colour) : scene('room', rooms[index % 5]!, colour),
-    attribute1: finish && scene('finish', finish, colour),
+    imgUrl: finish ? scenePath('finished-room', finish, colour) : scenePath('room', roomKinds[index % 5]!, colour),
+    attribute1: finish && scenePath('finish', finish, colour),
     attribute3: matching(index),
-    solidFigureUrl: index % 4 === 3 ? undefined : panorama(colour),
+    solidFigureUrl: index % 4 === 3 ? undefined : panoramaPath(colour),
   }))
 }
 
-export const colourCards = records(() => types.flatMap(cardsOf))
+export const colourCards = records(() => cardTypes.flatMap(makeCards))
 
 export const colours: Area = server =>
   server.route(
@@ -147,5 +147,5 @@ export const colours: Area = server =>
             card.cardSeriesCode === fields.cardSeriesCode &&
             (!fields.cardTypeCode || card.cardTypeCode === fields.cardTypeCode),
         )
-        .map(card => withAddresses(card, 'imgUrl', 'attribute1', 'solidFigureUrl')),
+        .map(card => withFullUrls(card, 'imgUrl', 'attribute1', 'solidFigureUrl')),
   )

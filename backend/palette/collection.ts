@@ -1,11 +1,11 @@
 import type { Item } from '../../src/palette/collection/records'
 import { records, type Area } from '../world'
-import { panorama, rooms, scene, withAddresses } from './scenes'
+import { panoramaPath, roomKinds, scenePath, withFullUrls } from './scenes'
 
-// The Tintora collection: art paints, wall paintings and schemes for rooms, each item with others beneath it.
+// The Tintora collection: art paints, wall paintings and colour schemes for rooms. Each item can contain others.
 
 interface CollectionItem extends Item {
-  /** The list in which it stands; a topic of the schemes for rooms stands in none. */
+  /** The list to which the item belongs. Missing for the topics of the colour schemes. */
   queryType?: string
   parentId?: number
   beneath?: CollectionItem[]
@@ -16,12 +16,12 @@ type Traits = Omit<CollectionItem, 'id' | 'resourcesText'>
 const item = (
   id: number,
   resourcesText: string,
-  [drawing, kind, colour]: Parameters<typeof scene>,
+  [drawing, kind, colour]: Parameters<typeof scenePath>,
   traits: Traits = {},
-): CollectionItem => ({ id, resourcesText, imgUrl: scene(drawing, kind, colour), ...traits })
+): CollectionItem => ({ id, resourcesText, imgUrl: scenePath(drawing, kind, colour), ...traits })
 
-/** An item's pictures of rooms, with a number each. */
-const pictures = (id: number, name: string, drawing: string, kinds: string[], colours: string[]) =>
+/** Makes numbered pictures of rooms for an item. */
+const roomPictures = (id: number, name: string, drawing: string, kinds: string[], colours: string[]) =>
   kinds.flatMap((kind, row) =>
     colours.map((colour, column) => {
       const number = row * colours.length + column + 1
@@ -49,28 +49,28 @@ const textures: CollectionItem[] = [
   item(104, '全部质感色卡', ['finished-room', 'velvet', 'b7a7ae'], cards()),
   item(105, '手工夯土', ['finished-room', 'earth', 'b98a62'], {
     description: '一层一层，把大地的颜色留在墙上',
-    beneath: pictures(105, '手工夯土', 'finished-room', ['earth', 'knurled'], warm),
+    beneath: roomPictures(105, '手工夯土', 'finished-room', ['earth', 'knurled'], warm),
   }),
 ]
 
 const styles: CollectionItem[] = [
   item(201, '侘寂风', ['room', 'dining', 'b9a98f'], {
     description: '留白与自然，安静的美',
-    beneath: pictures(201, '侘寂风', 'room', ['living', 'bedroom', 'dining'], warm),
+    beneath: roomPictures(201, '侘寂风', 'room', ['living', 'bedroom', 'dining'], warm),
   }),
   item(202, '现代极简', ['room', 'living', 'a7b0b2'], {
     description: '少即是多',
-    beneath: pictures(202, '现代极简', 'room', ['living', 'study'], cool),
+    beneath: roomPictures(202, '现代极简', 'room', ['living', 'study'], cool),
   }),
   item(203, '新中式', ['room', 'study', '8c6f5a'], {
-    beneath: pictures(203, '新中式', 'finished-room', ['silk'], ['8c6f5a', '5f6f66', 'a33f35']),
+    beneath: roomPictures(203, '新中式', 'finished-room', ['silk'], ['8c6f5a', '5f6f66', 'a33f35']),
   }),
 ]
 
 const spaces = [
-  item(301, '海边民宿', ['room', 'bedroom', '8fb3bd'], { resourcesUrl: panorama('8fb3bd') }),
-  item(302, '城市会客厅', ['room', 'living', '6f7f78'], { resourcesUrl: panorama('6f7f78') }),
-  item(303, '亲子餐厅', ['room', 'dining', 'e3b58f'], { resourcesUrl: panorama('e3b58f') }),
+  item(301, '海边民宿', ['room', 'bedroom', '8fb3bd'], { resourcesUrl: panoramaPath('8fb3bd') }),
+  item(302, '城市会客厅', ['room', 'living', '6f7f78'], { resourcesUrl: panoramaPath('6f7f78') }),
+  item(303, '亲子餐厅', ['room', 'dining', 'e3b58f'], { resourcesUrl: panoramaPath('e3b58f') }),
   item(304, '艺术书房（整理中）', ['room', 'study', 'a89f91']),
 ]
 
@@ -84,8 +84,8 @@ const banners = [
 ]
 
 const muralBanners = [
-  item(21, '墙绘上门流程', ['mural', 'arches', 'e9dfd2'], { resourcesUrl: panorama('e9dfd2') }),
-  item(22, '儿童房墙绘灵感', ['mural', 'rocket', '33476b'], { resourcesUrl: panorama('9fc0cf') }),
+  item(21, '墙绘上门流程', ['mural', 'arches', 'e9dfd2'], { resourcesUrl: panoramaPath('e9dfd2') }),
+  item(22, '儿童房墙绘灵感', ['mural', 'rocket', '33476b'], { resourcesUrl: panoramaPath('9fc0cf') }),
 ]
 
 const mural = (id: number, name: string, kind: string, colours: string[], description?: string) =>
@@ -93,7 +93,7 @@ const mural = (id: number, name: string, kind: string, colours: string[], descri
     description,
     beneath: colours.map((colour, index) =>
       item(id * 100 + index + 1, `${name} · ${['晨', '午', '暮'][index]}`, ['mural', kind, colour], {
-        beneath: pictures(id * 100 + index + 1, name, 'mural', [kind], [colour, ...cool]),
+        beneath: roomPictures(id * 100 + index + 1, name, 'mural', [kind], [colour, ...cool]),
       }),
     ),
   })
@@ -111,35 +111,35 @@ const characterMurals = [
   mural(453, '鲸鱼先生', 'whale', ['d4e9f1', 'f6dfd2']),
 ]
 
-/** Some of the pictures stand as slides above the others. */
+/** Marks the first pictures as slides, which the app shows above the others. */
 const withSlides = (all: CollectionItem[], slides: number) =>
   all.map((one, index) => ({ ...one, isShowApplets: index < slides }))
 
 const texturePaints = [
   item(501, '丝绸肌理', ['finished-room', 'silk', 'd9cdbd'], {
     description: '滚涂成纹，触感柔滑',
-    beneath: withSlides(pictures(501, '丝绸肌理', 'finished-room', ['silk', 'velvet'], warm), 3),
+    beneath: withSlides(roomPictures(501, '丝绸肌理', 'finished-room', ['silk', 'velvet'], warm), 3),
   }),
   item(502, '细砂肌理', ['finished-room', 'sand', 'c4ccc9'], {
     description: '遮瑕耐脏，适合客厅与走廊',
-    beneath: withSlides(pictures(502, '细砂肌理', 'finished-room', ['sand'], cool), 0),
+    beneath: withSlides(roomPictures(502, '细砂肌理', 'finished-room', ['sand'], cool), 0),
   }),
   item(503, '竖纹肌理', ['finished-room', 'knurled', 'b9c2b0'], {
-    beneath: withSlides(pictures(503, '竖纹肌理', 'finished-room', ['knurled'], ['b9c2b0', 'd8cfc0']), 2),
+    beneath: withSlides(roomPictures(503, '竖纹肌理', 'finished-room', ['knurled'], ['b9c2b0', 'd8cfc0']), 2),
   }),
 ]
 
 const decoration = ['现代简约', '法式奶油', '北欧', '新中式', 'Loft', '侘寂']
 
-/** The rooms of a scheme; every third can't be looked around in. */
-const entries = (id: number, name: string, colours: string[], traits: Traits = {}) =>
+/** Makes the rooms of a colour scheme. Every third room has no panorama. */
+const schemeRooms = (id: number, name: string, colours: string[], traits: Traits = {}) =>
   colours.map((colour, index) =>
     item(
       id * 100 + index,
       `${name} · ${decoration[index % decoration.length]}`,
-      ['room', rooms[index % 5]!, colour],
+      ['room', roomKinds[index % 5]!, colour],
       {
-        resourcesUrl: index % 3 === 2 ? undefined : panorama(colour),
+        resourcesUrl: index % 3 === 2 ? undefined : panoramaPath(colour),
         style: decoration[index % decoration.length],
         cardNumber: `QT${1000 + (id % 90) * 10 + index}${'ABC'[index % 3]}`,
         ...traits,
@@ -148,7 +148,7 @@ const entries = (id: number, name: string, colours: string[], traits: Traits = {
   )
 
 const scheme = (id: number, name: string, colours: string[], traits?: Traits) =>
-  item(id, name, ['room', rooms[id % 5]!, colours[0]!], { beneath: entries(id, name, colours, traits) })
+  item(id, name, ['room', roomKinds[id % 5]!, colours[0]!], { beneath: schemeRooms(id, name, colours, traits) })
 
 const sevenThemes = { modifierName: '7大主题,生活色彩' }
 
@@ -167,7 +167,7 @@ const topics = [
   }),
   item(897, '2026大色彩潮流趋势', ['room', 'bedroom', 'a48fb0'], {
     description: '今年流行什么颜色',
-    beneath: entries(897, '2026流行色', ['a48fb0', '8fae9c', 'd99b7c', 'e6cfa8', '6f8fa6']),
+    beneath: schemeRooms(897, '2026流行色', ['a48fb0', '8fae9c', 'd99b7c', 'e6cfa8', '6f8fa6']),
   }),
   item(898, '小户型显大配色', ['room', 'study', 'd9dfdc'], {
     beneath: [
@@ -183,30 +183,33 @@ const topics = [
   }),
 ]
 
-/** All in one list, each with its parent; what lies beneath belongs to the same list. */
-const flat = (all: CollectionItem[], queryType?: string, parentId?: number): CollectionItem[] =>
+/** Puts all items into one list, each with the id of its parent. Items inside others belong to the same `queryType`. */
+const flattenItems = (all: CollectionItem[], queryType?: string, parentId?: number): CollectionItem[] =>
   all.flatMap(({ beneath = [], ...one }) => [
     { ...one, queryType, parentId },
-    ...flat(beneath, queryType, Number(one.id)),
+    ...flattenItems(beneath, queryType, Number(one.id)),
   ])
 
 export const collectionItems = records(() => [
-  ...flat(banners, 'ArtBanner'),
-  ...flat(textures, 'texture'),
-  ...flat(styles, 'style'),
-  ...flat(spaces, 'ArtSpace'),
-  ...flat(muralBanners, 'themeBanner'),
-  ...flat(insMurals, 'ins'),
-  ...flat(characterMurals, 'IPHot'),
-  ...flat(texturePaints, 'TextureTwo'),
-  ...flat(topics),
+  ...flattenItems(banners, 'ArtBanner'),
+  ...flattenItems(textures, 'texture'),
+  ...flattenItems(styles, 'style'),
+  ...flattenItems(spaces, 'ArtSpace'),
+  ...flattenItems(muralBanners, 'themeBanner'),
+  ...flattenItems(insMurals, 'ins'),
+  ...flattenItems(characterMurals, 'IPHot'),
+  ...flattenItems(texturePaints, 'TextureTwo'),
+  ...flattenItems(topics),
 ])
 
-/** Banners lead to another item by its number, all else to a web page. */
-const sent = (one: CollectionItem) =>
+/**
+ * Returns an item with full addresses. The `resourcesUrl` of a banner can also name another item, such as
+ * `101,texture`.
+ */
+const withFullAddresses = (one: CollectionItem) =>
   one.resourcesUrl?.includes('/')
-    ? withAddresses(one, 'imgUrl', 'resourcesUrl')
-    : withAddresses(one, 'imgUrl')
+    ? withFullUrls(one, 'imgUrl', 'resourcesUrl')
+    : withFullUrls(one, 'imgUrl')
 
 export const colours: Area = server => {
   const { world } = server
@@ -219,14 +222,14 @@ export const colours: Area = server => {
     ({ fields }) =>
       beneath(fields.parentId)
         .filter(({ queryType }) => !fields.queryType || queryType === fields.queryType)
-        .map(sent),
+        .map(withFullAddresses),
   )
   server.route('/app/applets/second/content', { fields: ['parentId'], open: true }, ({ fields }) =>
-    beneath(fields.parentId).map(sent),
+    beneath(fields.parentId).map(withFullAddresses),
   )
   server.route('/app/applets/content', { open: true }, () =>
     beneath()
       .filter(({ queryType }) => !queryType)
-      .map(sent),
+      .map(withFullAddresses),
   )
 }

@@ -2,9 +2,9 @@ import { sendDrawing } from '../drawings'
 import { htmlPage } from '../html-page'
 import type { Area } from '../world'
 import { fromHue } from './paints'
-import { furnished, svg } from './scenes'
+import { drawFurniture, svg } from './scenes'
 
-// Other companies' pages for choosing colours, as small as they can be: each tool has a page for every colour.
+// Small versions of other companies' web pages for choosing colours. Each tool has a page for every colour.
 
 const tools: Record<string, string> = {
   cards: '国际色卡',
@@ -29,12 +29,12 @@ export const services: Area = server =>
         `<a href="/servers/services/colour-tools/${tool}/${paint}" aria-label="${paint}" style="background: #${paint}"></a>`,
     )
     const room = colour
-      ? `<h2>#${colour}</h2>${svg(`<rect width="400" height="300" fill="#${colour}"/>${furnished('living', colour)}`)}`
+      ? `<h2>#${colour}</h2>${svg(`<rect width="400" height="300" fill="#${colour}"/>${drawFurniture('living', colour)}`)}`
       : ''
     return context.html(htmlPage(title, style, `<h1>${title}</h1>${room}<nav>${links.join('')}</nav>`))
   })
 
-/** The pictures that tell how to use two of them lie with the articles. */
+/** The pictures that explain two of the tools. They are on the content server. */
 const guides: Record<string, string> = {
   '20200811154306_64572.jpg': '点一种颜色，看它上墙的样子',
   '20200811154402_42583.jpg': '拍一张照片，找到最接近的色号',

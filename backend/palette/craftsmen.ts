@@ -1,17 +1,16 @@
-import { onServices, sendDrawing } from '../drawings'
+import { servicesUrl, sendDrawing } from '../drawings'
 import type { Area } from '../world'
-import { furnished, svg } from './scenes'
+import { drawFurniture, svg } from './scenes'
 
-// The pictures of the craftsmen on the company's storage, whatever the app calls them: portraits, certificates, and
-// rooms with their work.
+// Draws the pictures of craftsmen: portraits, certificates, and rooms with their work. Every file name gets a picture.
 
 const tones = ['c98f5a', 'a9744a', '8a5a3c', 'd7b58a', '6f7f78', 'b7a99a', 'e6dfd2']
 
-/** The same name always gives the same number. */
+/** Returns a number that is always the same for the same name. */
 const numberOf = (name: string) =>
   Array.from(name).reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 7) % 9973
 
-function portrait(number: number) {
+function drawPortrait(number: number) {
   const skin = ['f0c8a4', 'e6b68f', 'd9a67e'][number % 3]
   const hair = ['2e2a28', '4a3a30', '8b8682'][number % 4] ?? '2e2a28'
   const coat = ['d8232a', '3f6f8f', '5f8a63', 'd99a2b'][number % 4]
@@ -21,37 +20,37 @@ ${number % 2 ? `<path d="M146 96q4-52 54-52t54 52l16 8H130z" fill="#${coat}"/>` 
 <circle cx="182" cy="138" r="4"/><circle cx="218" cy="138" r="4"/><path d="M182 164q18 14 36 0" fill="none" stroke="#7a4a3a" stroke-width="4" stroke-linecap="round"/>`
 }
 
-const certificate =
+const drawCertificate =
   () => `<rect width="400" height="300" fill="#fffaf0"/><rect x="14" y="14" width="372" height="272" fill="none" stroke="#c9a550" stroke-width="6"/>
 <text x="200" y="86" font-size="34" font-family="sans-serif" text-anchor="middle" fill="#9c3a35">涂装技能证书</text>
 <path d="M70 130h260M70 160h260M70 190h170" stroke="#d8cdb8" stroke-width="8" stroke-linecap="round"/><circle cx="306" cy="224" r="34" fill="#d8232a" opacity=".85"/><path d="m306 202 6 15 16 1-12 10 4 16-14-9-14 9 4-16-12-10 16-1z" fill="#fff"/>`
 
-/** A room with panels of painted wood. */
-const project = (number: number) => {
+/** Draws a room with panels of painted wood. */
+const drawProject = (number: number) => {
   const tone = tones[number % tones.length]!
   const panels = [0, 1, 2, 3, 4, 5, 6, 7].map(at => `M${at * 50 + 4} 8h42v214h-42z`).join('')
-  return `<rect width="400" height="300" fill="#${tone}"/><path d="${panels}" fill="#fff" opacity=".14"/>${furnished(['living', 'bedroom', 'study', 'dining'][number % 4]!, tone)}`
+  return `<rect width="400" height="300" fill="#${tone}"/><path d="${panels}" fill="#fff" opacity=".14"/>${drawFurniture(['living', 'bedroom', 'study', 'dining'][number % 4]!, tone)}`
 }
 
 const picture = (id: string, number: number) =>
   `<p><img src="/upload/projects/${id}-${number}.jpg" alt=""></p>`
 
-/** Of two projects the article shows a film and a page from elsewhere, by the marks that the app replaces. */
-const extras: Record<string, () => string> = {
-  22: () => `<p>video|${onServices('/storage/videos/training.mp4')}|</p>`,
-  23: () => `<p>webView|${onServices('/storage/cms/articles/4.html')}|</p>`,
+/** Two articles also contain a video and a web page. The app replaces these marks with them. */
+const articleExtras: Record<string, () => string> = {
+  22: () => `<p>video|${servicesUrl('/storage/videos/training.mp4')}|</p>`,
+  23: () => `<p>webView|${servicesUrl('/storage/cms/articles/4.html')}|</p>`,
 }
 
-/** The articles of the craftsmen's projects, 21 to 38, 47 and 48. */
+/** Returns the article about a craftsman's project. Such articles have the ids 21 to 38, 47 and 48. */
 export const projectArticle = (id: string) =>
   /^(2[1-9]|3[0-8]|4[78])$/.test(id)
     ? {
         title: '项目实录',
-        content: `<p>进场前先做样板，确认颜色和光泽后再大面积施工。</p>${picture(id, 1)}<p>两遍底漆、两遍面漆，每遍之间打磨一次。</p>${picture(id, 2)}${extras[id]?.() ?? ''}`,
+        content: `<p>进场前先做样板，确认颜色和光泽后再大面积施工。</p>${picture(id, 1)}<p>两遍底漆、两遍面漆，每遍之间打磨一次。</p>${picture(id, 2)}${articleExtras[id]?.() ?? ''}`,
       }
     : undefined
 
-const folders = { portrait, certificate, projectThumb: project }
+const folders = { portrait: drawPortrait, certificate: drawCertificate, projectThumb: drawProject }
 
 export const services: Area = server => {
   for (const [folder, draw] of Object.entries(folders))
@@ -62,5 +61,5 @@ export const services: Area = server => {
 
 export const content: Area = server =>
   server.app.get('/upload/projects/:file', context =>
-    sendDrawing(context, svg(project(numberOf(context.req.param('file'))))),
+    sendDrawing(context, svg(drawProject(numberOf(context.req.param('file'))))),
   )

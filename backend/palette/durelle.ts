@@ -4,9 +4,10 @@ import { records, type Area } from '../world'
 import { fromHue, rgbOf } from './paints'
 import { svg } from './scenes'
 
-// The Durelle brand's colours: a workbook with a sheet for each of its 21 families, and a picture of each.
+// The colours of the Durelle brand: a workbook with a sheet for each of the 21 colour families, and a picture of each
+// family.
 
-/** Each with its hue and how strong it is. */
+/** The colour families, with their hue in degrees and their saturation. */
 const families: [name: string, hue: number, saturation: number][] = [
   ['Rosy Reds', 350, 62],
   ['Warm Reds', 8, 66],
@@ -53,8 +54,8 @@ const paintOf = (family: number, shade: number) => {
 
 const headings = ['Number', 'Name', 'RGB', 'CSS', 'Hex', 'Brand', 'Remark']
 
-/** A shade without a name has none in the workbook either. */
-const rows = (family: number) =>
+/** Returns the rows for a colour family. Some shades have no name. */
+const sheetRows = (family: number) =>
   shades.map((shade, index) => {
     const colour = paintOf(family, index)
     const channels = Object.values(rgbOf(colour)).join(', ')
@@ -102,7 +103,7 @@ const workbook = records(() => {
     ...Object.fromEntries(
       sheets.map(({ number }) => [
         `xl/worksheets/sheet${number}.xml`,
-        sheet([headings, ...rows(number - 1)]),
+        sheet([headings, ...sheetRows(number - 1)]),
       ]),
     ),
   }
@@ -116,8 +117,8 @@ const workbook = records(() => {
   )
 })
 
-/** Cards of its shades, spread like a fan. */
-const fan = (family: number) =>
+/** Draws cards with the shades of a colour family, spread like a fan. */
+const drawFan = (family: number) =>
   svg(
     `<rect width="400" height="300" fill="#${paintOf(family, 0)}"/>${[1, 2, 3, 4, 5, 6, 7]
       .map(
@@ -135,6 +136,6 @@ export const services: Area = server => {
   )
   server.app.get('/storage/app/images/durelle/:file{10[0-2]\\d\\..+}', context => {
     const family = Number(context.req.param('file').slice(0, 4)) - 1001
-    return family in families ? sendDrawing(context, fan(family)) : context.notFound()
+    return family in families ? sendDrawing(context, drawFan(family)) : context.notFound()
   })
 }

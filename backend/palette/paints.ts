@@ -1,4 +1,4 @@
-// Colours as six hexadecimal digits, without the sign before them.
+// A colour is a text of six hexadecimal digits, without `#`.
 
 const channels = (colour: string) => [0, 2, 4].map(start => parseInt(colour.slice(start, start + 2), 16))
 
@@ -10,13 +10,13 @@ export const rgbOf = (colour: string) => {
 const fromChannels = (values: number[]) =>
   values.map(value => Math.round(value).toString(16).padStart(2, '0')).join('')
 
-/** So much of the second colour in the first. */
+/** Mixes two colours. `share` is the part of the second colour, from 0 to 1. */
 export function mix(first: string, second: string, share: number) {
   const other = channels(second)
   return fromChannels(channels(first).map((value, index) => value + (other[index]! - value) * share))
 }
 
-/** Hue in degrees, the others from 0 to 100. */
+/** Returns the colour for a hue in degrees, and for a saturation and a lightness from 0 to 100. */
 export function fromHue(hue: number, saturation: number, lightness: number) {
   const strength = (saturation / 100) * Math.min(lightness / 100, 1 - lightness / 100)
   return fromChannels(

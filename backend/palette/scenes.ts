@@ -1,9 +1,9 @@
-import { sendDrawing, wholeAddress } from '../drawings'
+import { sendDrawing, fullUrl } from '../drawings'
 import { htmlPage } from '../html-page'
 import type { Area } from '../world'
 import { mix } from './paints'
 
-// What paint does to a wall: close up, in a furnished room, as a mural, and all around.
+// Draws painted walls: close up, in a furnished room, as a mural, and as a panorama.
 
 type Draw = (colour: string) => string
 
@@ -17,8 +17,8 @@ const lamp = (x: number, drop: number) =>
 const plant = (x: number) =>
   `<g transform="translate(${x} 256)"><path d="M0-30C-34-52-34-88-16-104-4-84-4-56 0-30 2-66 10-100 32-112 40-84 22-50 0-30-14-56-40-66-52-60-44-40-22-28 0-30z" fill="#5e8a63"/><path d="M-15-32h30l-5 36h-20z" fill="#f1ece4"/></g>`
 
-/** By the furniture that stands in them. */
-export const rooms = ['living', 'bedroom', 'dining', 'study', 'nursery']
+/** The kinds of rooms. Each has its own furniture. */
+export const roomKinds = ['living', 'bedroom', 'dining', 'study', 'nursery']
 
 const furniture: Record<string, Draw> = {
   living:
@@ -55,14 +55,14 @@ const furniture: Record<string, Draw> = {
 /** Daylight falls in from the left. */
 const light = `<linearGradient id="light" x2="1" y2=".5"><stop stop-color="#fff" stop-opacity=".2"/><stop offset=".55" stop-color="#fff" stop-opacity="0"/><stop offset="1" stop-opacity=".07"/></linearGradient>`
 
-/** Whatever lies behind it is the wall. */
-export const furnished = (kind: string, colour: string) =>
+/** Draws the furniture and the floor of a room. The wall is whatever is drawn behind them. */
+export const drawFurniture = (kind: string, colour: string) =>
   `${light}<rect width="400" height="236" fill="url(#light)"/>${floor}${furniture[kind]!(colour)}`
 
-const room = (kind: string, colour: string, wall = '') =>
-  `<rect width="400" height="300" fill="#${colour}"/>${wall}${furnished(kind, colour)}`
+const drawRoom = (kind: string, colour: string, wall = '') =>
+  `<rect width="400" height="300" fill="#${colour}"/>${wall}${drawFurniture(kind, colour)}`
 
-/** How coarse each finish is, across and along the wall; how deep; how soft. */
+/** The relief of each finish: how fine it is across and along the wall, how deep, and how detailed. */
 const finishes: Record<string, [grain: string, depth: number, octaves: number]> = {
   velvet: ['.012 .02', 5, 3],
   silk: ['.004 .16', 2.4, 3],
@@ -79,7 +79,7 @@ const relief = (finish: string, colour: string) => {
 <feDiffuseLighting surfaceScale="${depth}" diffuseConstant="1.06" lighting-color="#${mix(colour, 'ffffff', 0.12)}"><feDistantLight azimuth="225" elevation="62"/></feDiffuseLighting></filter>`
 }
 
-const finished = (finish: string, colour: string, height = 300) =>
+const drawFinish = (finish: string, colour: string, height = 300) =>
   `${relief(finish, colour)}<rect width="400" height="${height}" filter="url(#relief)"/>`
 
 const murals: Record<string, Draw> = {
@@ -121,29 +121,29 @@ const bench = `<path d="M90 214h220v16H90z" fill="#f3eee7"/><path d="M104 230v34
 
 const drawings: Record<string, (kind: string, colour: string) => string | undefined> = {
   /** A room in this colour. */
-  room: (kind, colour) => (kind in furniture ? room(kind, colour) : undefined),
+  room: (kind, colour) => (kind in furniture ? drawRoom(kind, colour) : undefined),
   /** A finish close up. */
-  finish: (kind, colour) => (kind in finishes ? finished(kind, colour) : undefined),
-  /** The same on the wall of a room. */
+  finish: (kind, colour) => (kind in finishes ? drawFinish(kind, colour) : undefined),
+  /** The finish on the wall of a room. */
   'finished-room': (kind, colour) =>
-    kind in finishes ? room('living', colour, finished(kind, colour, 236)) : undefined,
+    kind in finishes ? drawRoom('living', colour, drawFinish(kind, colour, 236)) : undefined,
   mural: (kind, colour) =>
     kind in murals
       ? `${light}<rect width="400" height="300" fill="#${colour}"/>${murals[kind]!(colour)}<rect width="400" height="236" fill="url(#light)"/>${floor}${bench}`
       : undefined,
 }
 
-/** The path of a picture. It becomes an address where a record is sent. */
-export const scene = (drawing: string, kind: string, colour: string) =>
+/** Returns the path of a drawing. `withFullUrls` makes it a full address. */
+export const scenePath = (drawing: string, kind: string, colour: string) =>
   `palette/${drawing}/${kind}/${colour}.svg`
 
-/** The path of a page on which one looks around a room. */
-export const panorama = (colour: string) => `palette/panorama/${colour}.html`
+/** Returns the path of a panorama, a page on which the user can look around a room. */
+export const panoramaPath = (colour: string) => `palette/panorama/${colour}.html`
 
-/** A record with whole addresses in these fields. */
-export const withAddresses = <T extends object>(record: T, ...fields: (keyof T)[]): T => ({
+/** Returns a record with full addresses in these fields. */
+export const withFullUrls = <T extends object>(record: T, ...fields: (keyof T)[]): T => ({
   ...record,
-  ...Object.fromEntries(fields.map(field => [field, record[field] && wholeAddress(record[field] as string)])),
+  ...Object.fromEntries(fields.map(field => [field, record[field] && fullUrl(record[field] as string)])),
 })
 
 export const svg = (content: string) =>
@@ -161,7 +161,7 @@ export const main: Area = server => {
 
   server.app.get('/palette/panorama/:file{[0-9a-f]{6}\\.html}', context => {
     const colour = context.req.param('file').slice(0, 6)
-    const walls = ['living', 'dining', 'study', 'bedroom'].map(kind => svg(room(kind, colour)))
+    const walls = ['living', 'dining', 'study', 'bedroom'].map(kind => svg(drawRoom(kind, colour)))
     return context.html(
       htmlPage(
         '全景图',

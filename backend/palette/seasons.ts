@@ -1,14 +1,14 @@
 import { sendDrawing } from '../drawings'
 import { records, type Area } from '../world'
-import { svg, withAddresses } from './scenes'
+import { svg, withFullUrls } from './scenes'
 
-// The toning pictures: landscapes of the four seasons, whose colours can be had as paint.
+// The toning pictures: landscapes of the four seasons. Customers can get their colours as paint.
 
 interface Season {
   name: string
   sky: [above: string, below: string]
   hills: string[]
-  /** Of the trees' crowns. */
+  /** The colours of the trees' crowns. */
   crowns: string[]
   sun: string
 }
@@ -44,8 +44,8 @@ const seasons: Season[] = [
   },
 ]
 
-/** The number moves sun, hills and trees. */
-function landscape({ sky, hills, crowns, sun }: Season, number: number) {
+/** Draws a landscape. `number` moves the sun, the hills and the trees. */
+function drawLandscape({ sky, hills, crowns, sun }: Season, number: number) {
   const shift = (number * 67) % 160
   const ridges = hills.map((colour, row) => {
     const top = 130 + row * 48
@@ -61,7 +61,7 @@ function landscape({ sky, hills, crowns, sun }: Season, number: number) {
 <rect width="400" height="300" fill="url(#sky)"/><circle cx="${60 + ((number * 113) % 290)}" cy="${50 + ((number * 17) % 40)}" r="26" fill="#${sun}"/>${ridges.join('')}${trees.join('')}`)
 }
 
-/** The first of each season is its cover. */
+/** The pictures of all seasons. The first of each season is its cover. */
 export const toningPictures = records(() =>
   seasons.flatMap(({ name }, season) =>
     Array.from({ length: 6 + season }, (_, index) => ({
@@ -76,10 +76,10 @@ export const toningPictures = records(() =>
 
 export const main: Area = server => {
   server.route('/app/goods/toning/list', { fields: ['userId', 'identityType'] }, ({ world }) =>
-    toningPictures(world).map(picture => withAddresses(picture, 'toningPicture')),
+    toningPictures(world).map(picture => withFullUrls(picture, 'toningPicture')),
   )
   server.app.get('/palette/seasons/:file{[1-4]-\\d+\\.svg}', context => {
     const [season, number] = context.req.param('file').split(/\D/).map(Number)
-    return sendDrawing(context, landscape(seasons[season! - 1]!, number!))
+    return sendDrawing(context, drawLandscape(seasons[season! - 1]!, number!))
   })
 }

@@ -1,22 +1,22 @@
 import type { Context } from 'hono'
 import { getContext } from 'hono/context-storage'
-import { onServices } from '../drawings'
+import { servicesUrl } from '../drawings'
 import { htmlPage } from '../html-page'
 import { records, type Area, type World } from '../world'
 
-// The bank, where what an area has prepared is paid by card.
+// The bank's web pages, on which users pay by card.
 
 const bankOrders = records(() => new Map<string, { amount: number; paid: () => void }>())
 
-const page = (content: string) =>
+const bankPage = (content: string) =>
   getContext().html(htmlPage('测试银行', 'body { text-align: center }', content))
 
-/** The form that leads to the bank, as its own software makes it. */
+/** Returns the web page that sends the user on to the bank. `paid` is called after the payment. */
 export function bankForm(world: World, paid: () => void, amount: number) {
   const number = `bank${world.nextId()}`
   bankOrders(world).set(number, { amount, paid })
-  const action = onServices('/bank/pay')
-  return page(`<form action="${action}" method="post"><input type="hidden" name="number" value="${number}"></form>
+  const action = servicesUrl('/bank/pay')
+  return bankPage(`<form action="${action}" method="post"><input type="hidden" name="number" value="${number}"></form>
 <script>document.forms[0].submit()</script>`)
 }
 
@@ -27,14 +27,14 @@ export const services: Area = ({ app, world }) => {
   }
   app.post('/bank/pay', async context => {
     const { number, order } = await asked(context)
-    if (!order) return page('<p>订单不存在</p>')
-    return page(`<p>应付 ¥${order.amount}</p>
+    if (!order) return bankPage('<p>订单不存在</p>')
+    return bankPage(`<p>应付 ¥${order.amount}</p>
 <form action="paid" method="post"><input type="hidden" name="number" value="${String(number)}"><button>确认支付</button></form>`)
   })
   app.post('/bank/paid', async context => {
     const { number, order } = await asked(context)
     bankOrders(world).delete(String(number))
     order?.paid()
-    return page(`<p>${order ? '支付成功' : '订单不存在'}</p>`)
+    return bankPage(`<p>${order ? '支付成功' : '订单不存在'}</p>`)
   })
 }

@@ -1,60 +1,66 @@
 import type { PayMethod } from '../../src/core/money/online-payment'
-import type { WeChatOrder } from '../../src/platform/payment'
+import type { WeChatPayOrder } from '../../src/platform/payment'
 import type { WeChatPayment } from '../../src/web/order/wechat'
-import { decide, notify, type Letter } from '../outbox'
+import { decide, addToOutbox, type Letter } from '../outbox'
 import { records, refuse, type Area, type Call, type World } from '../world'
 
-// Payments through WeChat and Alipay on the phone. An area prepares one for the app, or for a web page in WeChat's browser,
-// and says what follows once the user has paid; the channel reports that by itself.
+// Payments through WeChat and Alipay on the phone. Other files prepare a payment for the app or for WeChat's browser,
+// with a callback for what follows. The payment channel reports by itself that the user has paid.
 
-interface Prepared {
-  /** The channel reports by itself that it was paid: a tester can have it do so late. */
+interface PhonePayment {
+  /** The channel's report that the user has paid. A tester can also send it from the outbox, as late as needed. */
   notice: Letter
-  /** The only one who can pay, by his WeChat. */
+  /** The WeChat id of the only user who can pay. Missing for payments in the app. */
   openid?: string
 }
 
-const prepared = records(() => new Map<string, Prepared>())
+const phonePayments = records(() => new Map<string, PhonePayment>())
 
-function prepare(world: World, paid: () => void, openid?: string) {
+function preparePhonePayment(world: World, paid: () => void, openid?: string) {
   const number = `pay${world.nextId()}`
-  prepared(world).set(number, { notice: notify(world, `手机支付 ${number}`, { 已到账: paid }), openid })
+  phonePayments(world).set(number, { notice: addToOutbox(world, `手机支付 ${number}`, { 已到账: paid }), openid })
   return number
 }
 
 const seconds = (world: World) => Math.trunc(world.now().getTime() / 1000)
 
-export const wechatOrder = (world: World, paid: () => void): WeChatOrder => ({
+export const wechatOrder = (world: World, paid: () => void): WeChatPayOrder => ({
   appid: 'wx0000000000000000',
   partnerid: '1000000000',
-  prepayid: prepare(world, paid),
+  prepayid: preparePhonePayment(world, paid),
   noncestr: 'example',
   timestamp: String(seconds(world)),
   sign: 'example',
 })
 
-/** What WeChat's browser needs to take a payment; each channel names the signature in its own way. */
+/**
+ * Returns what WeChat's browser needs to take a payment. The signature is missing: each channel has another field for
+ * it.
+ */
 export const browserOrder = (world: World, paid: () => void, openid = ''): WeChatPayment => ({
   appId: 'wx0000000000000000',
   timeStamp: seconds(world),
   nonceStr: 'example',
-  package: `prepay_id=${prepare(world, paid, openid || refuse('openid不能为空！'))}`,
+  package: `prepay_id=${preparePhonePayment(world, paid, openid || refuse('openid不能为空！'))}`,
   signType: 'RSA',
 })
 
 export const alipayOrder = (world: World, paid: () => void) =>
-  `app_id=example&out_trade_no=${prepare(world, paid)}`
+  `app_id=example&out_trade_no=${preparePhonePayment(world, paid)}`
 
 export interface PayApp {
-  /** Who is asked for a payment that doesn't pass through Allinpay. */
+  /** The part of the path that names the payment channel, if a payment doesn't pass through Allinpay. */
   processor: string
   text: string
-  /** What the records of a payment call it, and those of a top-up, where Allinpay's begin with "T_". */
+  /**
+   * The code of this app in the records of payments. `topUpType` is its code in those of top-ups, where Allinpay's
+   * begin with `T_`.
+   */
   payType: string
   topUpType: string
-  /** In this field it reads what an order costs. */
+  /** The field of the request that has the price of an order. */
   orderAmount: 'amountPayable' | 'payableAmount'
-  /** What the app needs to take the payment. */
+  /** Prepares a payment, and returns what the app needs to open it. */
   order: (world: World, paid: () => void) => unknown
 }
 
@@ -77,23 +83,23 @@ export const payApps: Record<PayMethod, PayApp> = {
   },
 }
 
-/** The kinds of payment as accounts and requisitions have them, each with its name. */
-export const onlineKinds = Object.fromEntries(
+/** The names of online payments, by their code in accounts and requisitions. */
+export const onlinePaymentNames = Object.fromEntries(
   Object.values(payApps).flatMap(({ topUpType, text }) => [
     [topUpType, text],
     [`T_${topUpType}`, `${text}(通联)`],
   ]),
 )
 
-/** The app in which a payment through Allinpay is to be made. */
-export const findApp = ({ payMethod = '' }: Call['fields']): PayApp | undefined =>
+/** Finds the app in which a payment through Allinpay is made. */
+export const findPayApp = ({ payMethod = '' }: Call['fields']): PayApp | undefined =>
   payApps[payMethod as PayMethod]
 
-const appOf = (fields: Call['fields']) => findApp(fields) ?? refuse('付款方式错误！')
+const payAppOf = (fields: Call['fields']) => findPayApp(fields) ?? refuse('付款方式错误！')
 
 /**
- * Lets one kind of document be paid in an app: asked directly, or through Allinpay, which is told in which. `prepare` gives
- * what follows once the user has paid.
+ * Adds the paths on which one kind of document is paid in an app: directly, or through Allinpay, whose requests name
+ * the app. `prepare` checks the request, and returns what follows once the user has paid.
  */
 export function takePayments(
   server: Parameters<Area>[0],
@@ -103,18 +109,18 @@ export function takePayments(
 ) {
   for (const app of Object.values(payApps))
     server.route(`/app/${app.processor}/${document}/pay`, { fields: fields.direct }, call => {
-      if (call.fields.payMethod && appOf(call.fields) !== app) refuse('付款方式错误！')
+      if (call.fields.payMethod && payAppOf(call.fields) !== app) refuse('付款方式错误！')
       return app.order(call.world, prepare(call, app))
     })
   server.route(`/app/tonglianPay/${document}/pay`, { fields: fields.allinpay }, call => {
-    const app = appOf(call.fields)
+    const app = payAppOf(call.fields)
     return app.order(call.world, prepare(call, { ...app, topUpType: `T_${app.topUpType}` }))
   })
 }
 
 export const services: Area = server =>
   server.route('/phone-payments/paid', { fields: ['number', 'openid?'], open: true }, ({ world, fields }) => {
-    const { notice, openid } = prepared(world).get(fields.number!) ?? refuse('没有这笔支付')
+    const { notice, openid } = phonePayments(world).get(fields.number!) ?? refuse('没有这笔支付')
     if (openid !== fields.openid) refuse('该支付属于其他用户')
     if (!decide(notice, '已到账')) refuse('没有这笔支付')
   })

@@ -1,7 +1,7 @@
 import { sum } from '../company/catalogue'
-import { targetFor, within, type Period, type ProductLine, type Sold } from './sales'
+import { targetFor, inPeriod, type Period, type ProductLine, type Sold } from './sales'
 
-// How the figures are called, and how they are added up.
+// The names of the sales figures, and their totals.
 
 /** The fields of a product line: its target, its amount, and its amount in an order. */
 export const lineFields: Record<ProductLine, [target: string, amount: string, ordered: string]> = {
@@ -24,51 +24,54 @@ const gradeFields = {
   2: ['targetQty', 'finishQty', 'gdBarrelsSales', 'finishChance'],
 } as const
 
-/** Goods of some product lines, of a grade, or both. */
-export interface Wanted {
+/** Selects goods by product lines, by grade, or by both. */
+export interface GoodsFilter {
   lines?: ProductLine[]
   grade?: string
 }
 
-export const partsOf = ({ parts }: Sold, { lines, grade }: Wanted) =>
+export const matchingParts = ({ parts }: Sold, { lines, grade }: GoodsFilter) =>
   parts.filter(part => (!lines || lines.includes(part.line)) && (!grade || part.grade === grade))
-export const amountOf = (sales: Sold[], wanted: Wanted) =>
-  sum(sales.flatMap(sale => partsOf(sale, wanted).map(({ amount }) => amount)))
-export const quantityOf = (sales: Sold[], wanted: Wanted) =>
-  sum(sales.flatMap(sale => partsOf(sale, wanted).map(({ qty }) => qty)))
+export const soldAmount = (sales: Sold[], wanted: GoodsFilter) =>
+  sum(sales.flatMap(sale => matchingParts(sale, wanted).map(({ amount }) => amount)))
+export const soldQuantity = (sales: Sold[], wanted: GoodsFilter) =>
+  sum(sales.flatMap(sale => matchingParts(sale, wanted).map(({ qty }) => qty)))
 
-/** What was sold of product lines. Some reports call a line by the name of another. */
+/**
+ * Returns the targets and the sales of product lines. Some reports show a line under the name of another: `rows` names
+ * the line for each.
+ */
 export const salesFigures = (
   sales: Sold[],
   period: Period,
   rows: Partial<Record<ProductLine, ProductLine>>,
 ) => {
-  const sold = within(sales, period)
+  const sold = inPeriod(sales, period)
   return {
     ...Object.fromEntries(
       Object.entries(rows).flatMap(([row, line]) => {
         const [target, amount] = lineFields[row as ProductLine]
         const wanted = { lines: [line] }
         return [
-          [target, targetFor(sales, period, some => amountOf(some, wanted))],
-          [amount, amountOf(sold, wanted)],
+          [target, targetFor(sales, period, some => soldAmount(some, wanted))],
+          [amount, soldAmount(sold, wanted)],
         ]
       }),
     ),
-    zpQty: quantityOf(sold, { lines: ['ZPCL'] }),
+    zpQty: soldQuantity(sold, { lines: ['ZPCL'] }),
   }
 }
 
 export function barrelFigures(sales: Sold[], period: Period) {
-  const sold = within(sales, period)
+  const sold = inPeriod(sales, period)
   return Object.fromEntries(
     Object.entries(gradeFields).flatMap(([grade, [target, finished, amount, rate]]) => {
-      const expected = targetFor(sales, period, some => quantityOf(some, { grade }))
-      const qty = quantityOf(sold, { grade })
+      const expected = targetFor(sales, period, some => soldQuantity(some, { grade }))
+      const qty = soldQuantity(sold, { grade })
       return [
         [target, expected],
         [finished, qty],
-        [amount, amountOf(sold, { grade })],
+        [amount, soldAmount(sold, { grade })],
         [rate, expected ? qty / expected : 0],
       ]
     }),

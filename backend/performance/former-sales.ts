@@ -1,6 +1,7 @@
-import type { EarlierPurchase } from '../customers/earlier-purchases'
+import type { ExamplePurchase } from '../customers/earlier-purchases'
 
-// A year of sales by staff who have no accounts here. They stand in the figures of their stores, and in nobody's own lists.
+// Example sales of a year, by staff who have no account in the stand-in. They count only for the figures of their
+// stores.
 
 const sellers = [1201, 1202, 1301, 1501, 1601, 1611, 1621, 1631, 1641]
 
@@ -12,9 +13,9 @@ const baskets: Record<number, number>[] = [
   { 1003: 4, 1011: 1, 1027: 2 },
 ]
 
-/** Each of them sells once a month, on a day of his own. */
+/** Each seller sells once a month, on another day than the others. */
 export const formerSales = sellers.flatMap((userId, index) =>
-  Array.from({ length: 12 }, (_, month): EarlierPurchase => {
+  Array.from({ length: 12 }, (_, month): ExamplePurchase => {
     const basket = baskets[(index + month) % baskets.length]!
     return [{ userId, identityType: 0 }, month * 30 + 1 + index * 3, basket]
   }),

@@ -8,7 +8,9 @@ const seller = { userId: 100, identityType: 0 }
 const head = { userId: 104, identityType: 4 }
 const operations = { userId: 111, identityType: 0 }
 
-/** Asks for the last so many days, without any choice but these. */
+/**
+ * Starts the stand-in. `ask` requests the figures of the last 60 days, with all filters empty but those in `fields`.
+ */
 function startPerformance() {
   const backend = startBackend()
   const now = backend.world.now().getTime()
@@ -116,7 +118,7 @@ test.each([
     answer(operations, `/app/new/sales/${path}`, { ...common, ...fields })
 
   const figures = await ask(`get/${kind}Sales/data`, choice)
-  // Assessment sales are asked for by several sellers only.
+  // Requests for assessment sales have no field for a single seller.
   const ofOrders = { ...choice, empId: kind === 'terminal' ? '' : undefined, findType: 'XL', goodsType }
   const list = await ask(`get/${kind}SalesOrderList/data`, { ...ofOrders, ...wholeList })
   expect(figures[field]).toBeGreaterThan(0)

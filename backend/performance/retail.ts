@@ -1,38 +1,39 @@
 import { yuan } from '../company/catalogue'
 import { cities, type Store } from '../company/company'
 import { callerOf } from '../company/people'
-import { book, sellerOf, type BookedCustomer } from '../customers/book'
+import { allCustomers, customerSeller, type BookedCustomer } from '../customers/book'
 import { deliveryTexts } from '../orders/texts'
-import { isAmong, momentText, pageOf, refuse, type Area, type Call, type Fields } from '../world'
+import { matchesFilter, momentText, pageOf, refuse, type Area, type Call, type Fields } from '../world'
 import {
-  amountOf,
+  soldAmount,
   barrelFigures,
   lineFields,
-  partsOf,
-  quantityOf,
+  matchingParts,
+  soldQuantity,
   salesFigures,
-  type Wanted,
+  type GoodsFilter,
 } from './figures'
 import {
-  cityOf,
-  companiesAmong,
+  cityIdOf,
+  companiesOfStores,
   customerTypes,
-  named,
+  namesByCode,
   periodFields,
-  periodOf,
-  salesOf,
+  requestedPeriod,
+  storeSales,
   sellersAt,
-  storesFor,
+  visibleStores,
   storeTypes,
   unique,
-  within,
+  inPeriod,
   type ProductLine,
   type Sale,
 } from './sales'
 
-// What stores sell to their customers, by product line and by grade, with the orders beneath; and who these are.
+// The sales of stores to their customers, by product line and by grade, with the orders of each figure. Also counts the
+// customers.
 
-/** Work on walls, with the fields of its orders and its area. */
+/** The product lines of finished walls, with their fields for the number of orders and for the area. */
 const effects = {
   MV: ['mvOrderNum', 'mvQty'],
   QDRXG: ['qdrxgOrderNum', 'qdrxgQty'],
@@ -41,44 +42,46 @@ const effects = {
   YJ: ['yjOrderNum', 'yjQty'],
 } satisfies Partial<Record<ProductLine, [orders: string, area: string]>>
 
-/** What the caller can choose from, each row within the choices above it, and the sales that all choices leave. */
-function choose(call: Call) {
+/**
+ * Returns the sales that fit all filters, and the values that each filter offers. These depend on the filters above it.
+ */
+function applyFilters(call: Call) {
   const { world, fields } = call
   const { user } = callerOf(call)
   const isOwn = user.sellerType === 'SELLER' || user.sellerType === 'DESIGNER'
-  const ofCompany = storesFor(user).filter(({ company }) => isAmong(fields.structureCode, company))
-  const ofType = ofCompany.filter(({ type }) => isAmong(fields.storeType, type))
-  const ofCity = ofType.filter(store => isAmong(fields.cityId, cityOf(store)))
-  const chosen = ofCity.filter(({ id }) => isAmong(fields.storeId, id))
+  const ofCompany = visibleStores(user).filter(({ company }) => matchesFilter(fields.structureCode, company))
+  const ofType = ofCompany.filter(({ type }) => matchesFilter(fields.storeType, type))
+  const ofCity = ofType.filter(store => matchesFilter(fields.cityId, cityIdOf(store)))
+  const chosen = ofCity.filter(({ id }) => matchesFilter(fields.storeId, id))
   const sellers = sellersAt(world, chosen).filter(({ empId }) => !isOwn || empId === user.userId)
   const isSeller = (empId?: number) =>
-    sellers.some(one => one.empId === empId) && isAmong(fields.empId, empId)
-  // The assessment counts what is paid, finance only what is shipped, too.
-  const sales = salesOf(world).filter(
+    sellers.some(one => one.empId === empId) && matchesFilter(fields.empId, empId)
+  // The assessment counts all paid orders. Finance counts only those that are also shipped.
+  const sales = storeSales(world).filter(
     ({ seller, isShipped }) => isSeller(seller.empId) && (isShipped || fields.version === 'new'),
   )
   return {
     sales: sales.filter(
-      one => isAmong(fields.deliveryTypes, one.deliveryType) && isAmong(fields.cusTypes, one.customerType),
+      one => matchesFilter(fields.deliveryTypes, one.deliveryType) && matchesFilter(fields.cusTypes, one.customerType),
     ),
     isSeller,
     lists: {
-      structureCodeList: companiesAmong(storesFor(user)),
-      storeTypeList: named(
+      structureCodeList: companiesOfStores(visibleStores(user)),
+      storeTypeList: namesByCode(
         ofCompany.map(({ type }) => type),
         storeTypes,
       ),
-      cityList: unique(ofType.map(cityOf)).map(cityId => ({
+      cityList: unique(ofType.map(cityIdOf)).map(cityId => ({
         cityId,
         name: cities.find(({ id }) => id === cityId)?.name,
       })),
       storeList: ofCity.map(storeName),
       employeeList: sellers.map(({ empId, name }) => ({ empId, name })),
-      deliveryTypeMapList: named(
+      deliveryTypeMapList: namesByCode(
         sales.map(({ deliveryType }) => deliveryType),
         deliveryTexts,
       ),
-      cusTypeMapList: named(
+      cusTypeMapList: namesByCode(
         sales.map(({ customerType }) => customerType),
         customerTypes,
       ),
@@ -88,11 +91,14 @@ function choose(call: Call) {
 
 const storeName = ({ id, name }: Store) => ({ storeId: id, storeName: name })
 
-/** The part of the sales to decoration companies that goes to their workers. Only the assessment tells it. */
-const workersShare = ({ version }: Fields, sales: Sale[], wanted: Wanted) =>
+/**
+ * Returns the part of the sales to decoration companies that goes to their workers. Only the assessment has this
+ * figure.
+ */
+const workersShare = ({ version }: Fields, sales: Sale[], wanted: GoodsFilter) =>
   version === 'new'
     ? yuan(
-        amountOf(
+        soldAmount(
           sales.filter(({ customerType }) => customerType === 'XZ' || customerType === 'DZ'),
           wanted,
         ) * 0.05,
@@ -101,11 +107,11 @@ const workersShare = ({ version }: Fields, sales: Sale[], wanted: Wanted) =>
 
 const ownRows = Object.fromEntries(Object.keys(lineFields).map(line => [line, line as ProductLine]))
 
-function sold(call: Call) {
+function figuresByLine(call: Call) {
   const { fields } = call
-  const { sales, lists } = choose(call)
-  const period = periodOf(fields)
-  const found = within(sales, period)
+  const { sales, lists } = applyFilters(call)
+  const period = requestedPeriod(fields)
+  const found = inPeriod(sales, period)
   const works = found.filter(({ parts }) => parts.some(({ line }) => line in effects))
   return {
     ...salesFigures(sales, period, ownRows),
@@ -113,12 +119,12 @@ function sold(call: Call) {
       Object.entries(effects).flatMap(([line, [orders, area]]) => {
         const wanted = { lines: [line as ProductLine] }
         return [
-          [orders, works.filter(one => partsOf(one, wanted).length).length],
-          [area, quantityOf(works, wanted)],
+          [orders, works.filter(one => matchingParts(one, wanted).length).length],
+          [area, soldQuantity(works, wanted)],
         ]
       }),
     ),
-    // An order can be for several lines.
+    // This is not the sum of the lines, because an order can be for several.
     allOrderNum: works.length,
     gqPrimaryTessaryMoney: workersShare(fields, found, { lines: ['TL'] }),
     wvPrimaryTessaryMoney: workersShare(fields, found, { lines: ['WVTL'] }),
@@ -127,11 +133,11 @@ function sold(call: Call) {
   }
 }
 
-function barrels(call: Call) {
+function figuresByGrade(call: Call) {
   const { fields } = call
-  const { sales } = choose(call)
-  const period = periodOf(fields)
-  const found = within(sales, period)
+  const { sales } = applyFilters(call)
+  const period = requestedPeriod(fields)
+  const found = inPeriod(sales, period)
   return {
     ...barrelFigures(sales, period),
     zdPrimaryTessaryMoney: workersShare(fields, found, { grade: '1' }),
@@ -139,13 +145,13 @@ function barrels(call: Call) {
   }
 }
 
-/** Everybody who was a customer by the end of the period. */
-function members(call: Call) {
+/** Counts everybody who was a customer by the end of the period. */
+function countCustomers(call: Call) {
   const { world, fields } = call
-  const { isSeller } = choose(call)
-  const { to } = periodOf(fields)
-  const known = book(world).filter(
-    one => isSeller(sellerOf(world, one)?.empId) && (one.createTime ?? '').slice(0, 10) <= to,
+  const { isSeller } = applyFilters(call)
+  const { to } = requestedPeriod(fields)
+  const known = allCustomers(world).filter(
+    one => isSeller(customerSeller(world, one)?.empId) && (one.createTime ?? '').slice(0, 10) <= to,
   )
   const count = (isCounted: (one: BookedCustomer) => boolean) => known.filter(isCounted).length
   return {
@@ -157,21 +163,21 @@ function members(call: Call) {
   }
 }
 
-/** The orders that make up a figure. */
-function ordersBeneath(call: Call) {
+/** Returns the orders that make up a figure. */
+function ordersOfFigure(call: Call) {
   const { fields } = call
   const { flag, gradeType, XLProductType = 'TL' } = fields
   const line = XLProductType as ProductLine
   const wanted = flag === 'TS' ? { grade: gradeType } : { lines: [line] }
   const [, , amount] = lineFields[line] ?? refuse('产品线错误')
-  const found = within(choose(call).sales, periodOf(fields)).filter(one => partsOf(one, wanted).length)
+  const found = inPeriod(applyFilters(call).sales, requestedPeriod(fields)).filter(one => matchingParts(one, wanted).length)
   const { list } = pageOf(found, fields, 'pages')
   return list.map(sale => ({
     ordNo: sale.number,
     date: momentText(sale.time),
     empId: sale.seller.empId,
-    qty: quantityOf([sale], wanted),
-    [amount]: amountOf([sale], wanted),
+    qty: soldQuantity([sale], wanted),
+    [amount]: soldAmount([sale], wanted),
   }))
 }
 
@@ -187,7 +193,7 @@ export const main: Area = server => {
     'flag',
   ]
   const goods = ['cusTypes', 'deliveryTypes', 'meberType', 'dzUserId', 'version?']
-  const figures: Record<string, (call: Call) => object> = { XL: sold, TS: barrels, HYS: members }
+  const figures: Record<string, (call: Call) => object> = { XL: figuresByLine, TS: figuresByGrade, HYS: countCustomers }
 
   server.route(
     '/app/statistics/personal/new',
@@ -207,6 +213,6 @@ export const main: Area = server => {
         'size',
       ],
     },
-    ordersBeneath,
+    ordersOfFigure,
   )
 }

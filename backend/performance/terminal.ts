@@ -1,29 +1,33 @@
-import type { Compared } from '../../src/performance/companies'
+import type { ComparedSales } from '../../src/performance/companies'
 import type { TerminalOrder } from '../../src/performance/terminal'
 import { callerOf } from '../company/people'
 import type { Seller } from '../company/sellers'
 import { franchiseStores } from '../franchise/stores'
-import { isAmong, pageOf, refuse, type Area, type Call, type Fields, type World } from '../world'
-import { amountOf, partsOf, quantityOf, type Wanted } from './figures'
+import { matchesFilter, pageOf, refuse, type Area, type Call, type Fields, type World } from '../world'
+import { soldAmount, matchingParts, soldQuantity, type GoodsFilter } from './figures'
 import {
-  companiesAmong,
-  named,
-  periodOf,
-  salesOf,
+  companiesOfStores,
+  namesByCode,
+  requestedPeriod,
+  storeSales,
   sellersAt,
-  storesFor,
+  visibleStores,
   storeTypes,
-  within,
+  inPeriod,
   type ProductLine,
   type Sold,
 } from './sales'
-import { wholesaleOf } from './wholesale'
+import { wholesaleSales } from './wholesale'
 
-// Sales by where they were made: what stores sell to their customers, and what the company sells to customers and stores.
+// Two kinds of sales. `terminal` is what stores sell to their customers. `examine` is what the company sells, in its
+// own stores and to franchise stores.
 
 type Kind = 'terminal' | 'examine'
 
-/** The rows of the product lines with the field of each; main materials (MM) stand apart from work on walls (XG). */
+/**
+ * The field of each row, and the product lines that it adds up. Materials for art paint (MM) and finished walls (XG)
+ * have rows of their own.
+ */
 const rows: Record<string, [field: string, ...ProductLine[]]> = {
   TL: ['tlfinancialSales', 'TL'],
   ZP: ['zpFinancialSales', 'ZPCL'],
@@ -40,7 +44,7 @@ const rows: Record<string, [field: string, ...ProductLine[]]> = {
   FWF: ['fwPrice', 'FWF'],
 }
 
-/** The same under the names by which companies are compared. */
+/** The rows by the codes that the comparison of companies uses. */
 const comparedRows: Record<string, string> = {
   QDR_TL: 'TL',
   QDR_ZP: 'ZP',
@@ -55,14 +59,14 @@ const comparedRows: Record<string, string> = {
   FW: 'FWF',
 }
 
-const linesOf = (row = '') => (rows[row] ?? refuse('产品线错误')).slice(1) as ProductLine[]
+const linesOfRow = (row = '') => (rows[row] ?? refuse('产品线错误')).slice(1) as ProductLine[]
 
-/** What the fields of a grade begin with: barrels, main materials among them, and the amount. */
+/** The beginning of the field names for each grade of paint. */
 const grades = { 2: 'gd', 1: 'zd', 0: 'dd', 7: 'cdd', 6: 'wdy' }
-const barrelsOf = (grade?: string): Wanted => ({ grade, lines: ['TL'] })
-const materialsOf = (grade: string): Wanted => ({ grade, lines: ['WVTL'] })
+const barrelsOf = (grade?: string): GoodsFilter => ({ grade, lines: ['TL'] })
+const materialsOf = (grade: string): GoodsFilter => ({ grade, lines: ['WVTL'] })
 
-interface Terminal extends Sold {
+interface SaleOfKind extends Sold {
   seller?: Seller
   /** Members or small decoration companies. */
   customer?: 'MEMBER' | 'CASH'
@@ -70,30 +74,32 @@ interface Terminal extends Sold {
 
 const isFlagship = (id: number) => id === 301 || franchiseStores.some(one => one.id === id && one.isFlagship)
 
-/** Large decoration companies count for neither. */
-function allSales(world: World, kind: Kind, { salesType }: Fields): Terminal[] {
+/** Returns all sales of a kind, the newest first. Sales to large decoration companies belong to neither kind. */
+function allSales(world: World, kind: Kind, { salesType }: Fields): SaleOfKind[] {
   if (salesType !== 'FINANCE_SALES' && salesType !== 'PK_SALES') refuse('销量类型错误')
   const areShipped = salesType === 'FINANCE_SALES'
-  const own = salesOf(world)
+  const own = storeSales(world)
     .filter(
       ({ customerType, isShipped, store }) =>
         customerType !== 'DZ' && (isShipped || !areShipped) && (kind === 'terminal' || store.type === 'ZY'),
     )
-    .map((sale): Terminal => ({ ...sale, customer: sale.customerType === 'XZ' ? 'CASH' : 'MEMBER' }))
-  const wholesale = kind === 'examine' ? wholesaleOf(world, areShipped) : []
+    .map((sale): SaleOfKind => ({ ...sale, customer: sale.customerType === 'XZ' ? 'CASH' : 'MEMBER' }))
+  const wholesale = kind === 'examine' ? wholesaleSales(world, areShipped) : []
   return [...own, ...wholesale].toSorted((one, other) => other.time - one.time)
 }
 
-/** One choice comes in a field of its own, several in another. */
-const chosen = (fields: Fields, one: string, several = `${one}s`) => fields[one] || fields[several]
+/** Returns the value of a filter. A single choice has one field, several choices have another. */
+const filterValue = (fields: Fields, one: string, several = `${one}s`) => fields[one] || fields[several]
 
-/** What the caller can choose from, each row within the choices above it, and the sales that all choices leave. */
-function choose(call: Call, kind: Kind) {
+/**
+ * Returns the sales that fit all filters, and the values that each filter offers. These depend on the filters above it.
+ */
+function applyFilters(call: Call, kind: Kind) {
   const { world, fields } = call
   const { user } = callerOf(call)
   const isOwn = user.postType === 'SALES_POST_STORE' && ['SELLER', 'DESIGNER'].includes(user.sellerType ?? '')
-  const all = storesFor(user)
-  const ofCompany = all.filter(({ company }) => isAmong(chosen(fields, 'structureCode'), company))
+  const all = visibleStores(user)
+  const ofCompany = all.filter(({ company }) => matchesFilter(filterValue(fields, 'structureCode'), company))
   const heads = sellersAt(world, ofCompany).filter(({ sellerType }) =>
     ['SUPERVISOR', 'MANAGER'].includes(sellerType),
   )
@@ -102,32 +108,32 @@ function choose(call: Call, kind: Kind) {
     const manager = kind === 'examine' ? managed.get(id) : undefined
     return [...(manager ? [manager] : []), ...heads.filter(({ storeId }) => storeId === id)]
   }
-  const managerId = chosen(fields, 'managerId')
+  const managerId = filterValue(fields, 'managerId')
   const ofManager = ofCompany.filter(
-    ({ id }) => !managerId || managersOf(id).some(({ empId }) => isAmong(managerId, empId)),
+    ({ id }) => !managerId || managersOf(id).some(({ empId }) => matchesFilter(managerId, empId)),
   )
   const ofType = ofManager.filter(
     ({ id, type }) =>
-      isAmong(chosen(fields, 'storeType'), type) && isAmong(fields.flagshipStore, isFlagship(id)),
+      matchesFilter(filterValue(fields, 'storeType'), type) && matchesFilter(fields.flagshipStore, isFlagship(id)),
   )
-  const stores = ofType.filter(({ id }) => isAmong(chosen(fields, 'storeId'), id))
+  const stores = ofType.filter(({ id }) => matchesFilter(filterValue(fields, 'storeId'), id))
   const sellers = sellersAt(world, stores).filter(({ empId }) => !isOwn || empId === user.userId)
-  const empId = chosen(fields, 'empId')
+  const empId = filterValue(fields, 'empId')
   const sales = allSales(world, kind, fields).filter(
     ({ store, seller, customer }) =>
       stores.some(({ id }) => id === store.id) &&
       (seller ? sellers.some(one => one.empId === seller.empId) : !isOwn) &&
-      isAmong(empId, seller?.empId) &&
-      isAmong(fields.customerType, customer),
+      matchesFilter(empId, seller?.empId) &&
+      matchesFilter(fields.customerType, customer),
   )
   return {
-    sales: within(sales, periodOf(fields)),
+    sales: inPeriod(sales, requestedPeriod(fields)),
     conditions: {
-      structureListResponse: companiesAmong(all),
+      structureListResponse: companiesOfStores(all),
       managerListResponse: ofCompany
         .flatMap(({ id }) => managersOf(id))
         .map(one => ({ empId: one.empId, name: one.name })),
-      storeTypeListResponse: named(
+      storeTypeListResponse: namesByCode(
         ofManager.map(({ type }) => type),
         storeTypes,
       ),
@@ -140,47 +146,47 @@ function choose(call: Call, kind: Kind) {
 function figures(sales: Sold[]) {
   const amounts = Object.entries(rows).map(([row, [field]]) => [
     field,
-    amountOf(sales, { lines: linesOf(row) }),
+    soldAmount(sales, { lines: linesOfRow(row) }),
   ])
   const barrels = Object.entries(grades).flatMap(([grade, name]) => [
-    [`${name}Qty`, quantityOf(sales, barrelsOf(grade))],
-    [`zc${name[0]!.toUpperCase()}${name.slice(1)}Qty`, quantityOf(sales, materialsOf(grade))],
-    [`${name}Price`, amountOf(sales, barrelsOf(grade))],
+    [`${name}Qty`, soldQuantity(sales, barrelsOf(grade))],
+    [`zc${name[0]!.toUpperCase()}${name.slice(1)}Qty`, soldQuantity(sales, materialsOf(grade))],
+    [`${name}Price`, soldAmount(sales, barrelsOf(grade))],
   ])
   return Object.fromEntries([...amounts, ...barrels])
 }
 
-/** The orders that make up a figure; those of main materials don't stand under a grade. */
-function ordersBeneath(call: Call, kind: Kind) {
+/** Returns the orders that make up a figure. A grade only counts paint, not the materials for art paint. */
+function ordersOfFigure(call: Call, kind: Kind) {
   const { findType, goodsGrade, goodsType } = call.fields
-  const wanted = findType === 'TS' ? barrelsOf(goodsGrade) : { lines: linesOf(goodsType) }
-  const found = choose(call, kind).sales.filter(one => partsOf(one, wanted).length)
+  const wanted = findType === 'TS' ? barrelsOf(goodsGrade) : { lines: linesOfRow(goodsType) }
+  const found = applyFilters(call, kind).sales.filter(one => matchingParts(one, wanted).length)
   return pageOf(found, call.fields, 'pages').list.map((one): TerminalOrder => ({
     orderNumber: one.number,
     date: one.time,
     customerName: one.customerName,
-    price: amountOf([one], wanted),
-    qty: quantityOf([one], wanted),
+    price: soldAmount([one], wanted),
+    qty: soldQuantity([one], wanted),
     orderType: one.isReturn ? -1 : 1,
     sourceType: one.seller ? '零售' : '批发',
     manageId: one.seller?.empId,
   }))
 }
 
-/** Both kinds of sales side by side, of each company or of the stores of one. */
-function compared(call: Call) {
+/** Returns a function that gives both kinds of sales for some of the stores. */
+function compareSales(call: Call) {
   const { productLines } = call.fields
   const wanted = productLines
-    ? { lines: productLines.split(',').flatMap(line => linesOf(comparedRows[line])) }
+    ? { lines: productLines.split(',').flatMap(line => linesOfRow(comparedRows[line])) }
     : {}
-  const terminal = choose(call, 'terminal').sales
-  const examined = choose(call, 'examine').sales
-  return (isMeant: (store: Sold['store']) => boolean): Compared => ({
-    zdPrice: amountOf(
+  const terminal = applyFilters(call, 'terminal').sales
+  const examined = applyFilters(call, 'examine').sales
+  return (isMeant: (store: Sold['store']) => boolean): ComparedSales => ({
+    zdPrice: soldAmount(
       terminal.filter(({ store }) => isMeant(store)),
       wanted,
     ),
-    khPrice: amountOf(
+    khPrice: soldAmount(
       examined.filter(({ store }) => isMeant(store)),
       wanted,
     ),
@@ -196,21 +202,21 @@ export const main: Area = server => {
 
   for (const kind of ['terminal', 'examine'] as const) {
     const path = `/app/new/sales/get/${kind}Sales`
-    // Only the orders of one kind are asked for without it.
+    // Only the requests for terminal orders have this field.
     const ofOrders = kind === 'terminal' ? ['empId'] : []
     const ofConditions = kind === 'examine' ? ['customerType'] : []
     server.route(
       `${path}/condition`,
       { fields: [...fields, 'empId', ...ofConditions] },
-      call => choose(call, kind).conditions,
+      call => applyFilters(call, kind).conditions,
     )
     server.route(`${path}/data`, { fields: [...fields, 'empId', 'customerType'] }, call =>
-      figures(choose(call, kind).sales),
+      figures(applyFilters(call, kind).sales),
     )
     server.route(
       `${path}OrderList/data`,
       { fields: sent => [...fields, ...ofOrders, 'customerType', ...row(sent), ...paging] },
-      call => ordersBeneath(call, kind),
+      call => ordersOfFigure(call, kind),
     )
   }
 
@@ -218,8 +224,8 @@ export const main: Area = server => {
     '/app/new/sales/find/sales/statistical/structure',
     { fields: [...common, 'productLines'] },
     call => {
-      const salesOfStores = compared(call)
-      return companiesAmong(storesFor(callerOf(call).user)).map(({ number, structureName }) => ({
+      const salesOfStores = compareSales(call)
+      return companiesOfStores(visibleStores(callerOf(call).user)).map(({ number, structureName }) => ({
         structureCode: number,
         structureName,
         ...salesOfStores(({ company }) => company === number),
@@ -230,8 +236,8 @@ export const main: Area = server => {
     '/app/new/sales/find/sales/statistical/store',
     { fields: [...common, 'productLines', 'structureCode', ...paging] },
     call => {
-      const salesOfStores = compared(call)
-      const stores = storesFor(callerOf(call).user).filter(
+      const salesOfStores = compareSales(call)
+      const stores = visibleStores(callerOf(call).user).filter(
         ({ company }) => company === call.fields.structureCode,
       )
       return pageOf(stores, call.fields, 'pages').list.map(({ id, name }) => ({

@@ -1,11 +1,11 @@
 import type { OrderState } from '../../src/franchise/states'
-import { goodsLine, goodsTotal, requisitions, type Line } from '../franchise/orders'
-import { narrowed, storesInSight, type FranchiseStore } from '../franchise/stores'
+import { franchiseGoodsLine, requisitionGoodsTotal, requisitions, type RequisitionLine } from '../franchise/orders'
+import { filterStores, visibleFranchiseStores, type FranchiseStore } from '../franchise/stores'
 import { momentText, refuse, type Area, type Call, type World } from '../world'
-import { amountOf, barrelFigures, lineFields, partsOf, quantityOf, salesFigures } from './figures'
-import { isGraded, lineOfGoods, periodFields, periodOf, within, type ProductLine, type Sold } from './sales'
+import { soldAmount, barrelFigures, lineFields, matchingParts, soldQuantity, salesFigures } from './figures'
+import { isGraded, lineOfGoods, periodFields, requestedPeriod, inPeriod, type ProductLine, type Sold } from './sales'
 
-// What franchise stores buy from the company. They are told as its stores' own sales are, with the orders beneath.
+// What franchise stores buy from the company: the figures, and the orders of each figure.
 
 interface Wholesale extends Sold {
   store: FranchiseStore
@@ -13,18 +13,18 @@ interface Wholesale extends Sold {
 
 const gradeCodes: Record<string, string> = { 高端: '2', 中端: '1', 低端: '0', 超低端: '7' }
 
-const partsOfLines = (lines: Line[]) =>
+const partsOfLines = (lines: RequisitionLine[]) =>
   lines.flatMap(one => {
     const line = lineOfGoods(one.goods)
-    const grade = isGraded(line) ? gradeCodes[goodsLine(one).goodsGrade ?? ''] : undefined
-    return line ? [{ line, grade, qty: one.orderQty, amount: goodsTotal([one]) }] : []
+    const grade = isGraded(line) ? gradeCodes[franchiseGoodsLine(one).goodsGrade ?? ''] : undefined
+    return line ? [{ line, grade, qty: one.orderQty, amount: requisitionGoodsTotal([one]) }] : []
   })
 
 const notPaid: OrderState[] = ['DRAFT', 'UNPAID', 'AUDIT_WAIT', 'CANCELING', 'CANCELED']
 const shipped: OrderState[] = ['CONTAINED', 'PENDING_RECEIVED', 'FINISHED']
 
-/** The shipments that have left, or all requisitions that are paid; the newest first. */
-export const wholesaleOf = (world: World, areShipped: boolean): Wholesale[] =>
+/** Returns the shipments that have left the warehouse, or all paid requisitions, the newest first. */
+export const wholesaleSales = (world: World, areShipped: boolean): Wholesale[] =>
   requisitions(world)
     .filter(({ orderType, status }) => orderType === '要货单' && !notPaid.includes(status))
     .flatMap(main => {
@@ -44,19 +44,19 @@ export const wholesaleOf = (world: World, areShipped: boolean): Wholesale[] =>
     })
     .toSorted((one, other) => other.time - one.time)
 
-/** Coatings of the other brands stand here in the place of their work on walls. */
+/** The product line that each row shows. The rows `WV` and `MV` are coatings here, not finished walls. */
 const rows = { TL: 'TL', WV: 'WVTL', MV: 'MVTL', ZPCL: 'ZPCL', SN: 'SN', QDR: 'QDR' } as const
 
-function choose(call: Call) {
+function applyFilters(call: Call) {
   const { performanceType } = call.fields
   if (performanceType !== 'financeSales' && performanceType !== 'pkSales') refuse('销量类型错误')
-  const stores = narrowed(storesInSight(call), call.fields)
-  return wholesaleOf(call.world, performanceType === 'financeSales').filter(({ store }) =>
+  const stores = filterStores(visibleFranchiseStores(call), call.fields)
+  return wholesaleSales(call.world, performanceType === 'financeSales').filter(({ store }) =>
     stores.includes(store),
   )
 }
 
-function ordersBeneath(call: Call) {
+function ordersOfFigure(call: Call) {
   const { fields } = call
   const { type, salesSort = '', goodsGrade, XLProductType = '' } = fields
   if (type === 'XL' && !['ART', 'COMMON'].includes(salesSort)) refuse('销量分类错误')
@@ -65,15 +65,15 @@ function ordersBeneath(call: Call) {
   if (type === 'XL' && !line) refuse('产品线错误')
   const wanted = type === 'TS' ? { grade: goodsGrade } : { lines: [line!] }
   const amount = line ? lineFields[row][2] : 'price'
-  return within(choose(call), periodOf(fields))
-    .filter(one => partsOf(one, wanted).length)
+  return inPeriod(applyFilters(call), requestedPeriod(fields))
+    .filter(one => matchingParts(one, wanted).length)
     .map(one => ({
       ordNo: one.number,
       date: momentText(one.time),
       source: 'JMS',
       orderType: 'order',
-      qty: quantityOf([one], wanted),
-      [amount]: amountOf([one], wanted),
+      qty: soldQuantity([one], wanted),
+      [amount]: soldAmount([one], wanted),
     }))
 }
 
@@ -85,8 +85,8 @@ export const main: Area = server => {
     '/app/jms/order/get/performance/filter/condition',
     { fields: sent => [...who, ...chosen, 'regions?', ...periodFields(sent)] },
     call => {
-      const period = periodOf(call.fields)
-      const sales = choose(call)
+      const period = requestedPeriod(call.fields)
+      const sales = applyFilters(call)
       const isOfBarrels = call.fields.type === 'TS'
       return {
         sellDetailsResponse: isOfBarrels ? barrelFigures(sales, period) : salesFigures(sales, period, rows),
@@ -94,11 +94,11 @@ export const main: Area = server => {
     },
   )
 
-  // All of them come at once, whatever size of a page is asked for.
+  // The server sends all orders at once, whatever size of a page the request names.
   const row = ['salesSort', 'goodsGrade', 'XLProductType', 'page', 'size']
   server.route(
     '/app/jms/order/get/performance/details',
     { fields: sent => [...who, ...chosen, ...row, ...periodFields(sent)] },
-    ordersBeneath,
+    ordersOfFigure,
   )
 }

@@ -1,29 +1,32 @@
 import type { RequestFacts } from '../../src/proofing/request'
-import { newBoardNumber } from '../numbers'
+import { newSampleBoardNumber } from '../numbers'
 import { callerOf } from '../company/people'
-import { workersFor } from '../company/workers'
-import { checkFields, refuse, timeText, type Area, type Call } from '../world'
-import { dueFor } from './fees'
+import { workersForLine } from '../company/workers'
+import { checkFields, refuse, serverTimeText, type Area, type Call } from '../world'
+import { proofingAmountDue } from './fees'
 import { findProofing } from './records'
 import type { Proofing, ProofingBoard } from './request'
-import { rolesOf, type ProofingRole } from './roles'
+import { proofingRoles, type ProofingRole } from './roles'
 
-// What happens to a request for sample boards, from its audit until the boards are collected.
+// The steps of a request for sample boards, from its audit until the boards are collected.
 
 type Status = Proofing['base']['status']
 
-const note = (base: RequestFacts, facts: Partial<RequestFacts>) => void Object.assign(base, facts)
+const setFacts = (base: RequestFacts, facts: Partial<RequestFacts>) => void Object.assign(base, facts)
 
-/** The request that a call names, if its state lets one of these roles do this. */
-export function openTo(call: Call, allowed: Partial<Record<Status, ProofingRole[]>>) {
+/**
+ * Returns the request for sample boards. Refuses if its status, or the user's role, doesn't allow the action. `allowed`
+ * names the roles for each status.
+ */
+export function findOpenProofing(call: Call, allowed: Partial<Record<Status, ProofingRole[]>>) {
   const request = findProofing(call.world, call.fields.proofingNo)
-  const roles = rolesOf(callerOf(call), request)
+  const roles = proofingRoles(callerOf(call), request)
   const possible = allowed[request.base.status] ?? refuse('打样单状态已变更，请刷新重试！')
   return possible.some(role => roles[role]) ? request : refuse('您没有此操作的权限！')
 }
 
-function cancel(call: Call) {
-  const { base, payments } = openTo(call, {
+function cancelRequest(call: Call) {
+  const { base, payments } = findOpenProofing(call, {
     AUDIT_WAIT: ['isCreator'],
     UNPAID: ['isCreator'],
     TO_BE_CONFIRMED: ['isCreator', 'isDispatcher'],
@@ -38,23 +41,23 @@ function cancel(call: Call) {
   payments.push(...refunds)
 }
 
-function audit(call: Call) {
+function auditRequest(call: Call) {
   const { status, processRemark, isPay, isUrgent } = call.fields
-  const request = openTo(call, { AUDIT_WAIT: ['isAuditor'] })
+  const request = findOpenProofing(call, { AUDIT_WAIT: ['isAuditor'] })
   if (status !== 'PASS' && status !== 'FAIL') refuse('审核结果错误！')
-  note(request.base, { processRemark, processTime: timeText(call.world) })
+  setFacts(request.base, { processRemark, processTime: serverTimeText(call.world) })
   if (status === 'FAIL') return void (request.base.status = 'AUDIT_NO_PASSED')
-  note(request.base, { isPay: isPay === 'true', isUrgent: isUrgent === 'true' })
-  request.base.status = dueFor(request) ? 'UNPAID' : 'TO_BE_CONFIRMED'
+  setFacts(request.base, { isPay: isPay === 'true', isUrgent: isUrgent === 'true' })
+  request.base.status = proofingAmountDue(request) ? 'UNPAID' : 'TO_BE_CONFIRMED'
 }
 
 const boardFields =
   'id gid companyFlag sku skuName coverImageUri colorNumber styleNumber specification retailPrice urgentPrice ' +
   'settlementPrice samplePlate proofingNo constructorIds constructorNames constructorPhones'
 
-function confirm(call: Call) {
+function confirmRequest(call: Call) {
   const { goodsInfo, constructTime = '', confirmedRemark } = call.fields
-  const { base, boards } = openTo(call, { TO_BE_CONFIRMED: ['isDispatcher'] })
+  const { base, boards } = findOpenProofing(call, { TO_BE_CONFIRMED: ['isDispatcher'] })
   const sent = JSON.parse(goodsInfo!) as ProofingBoard[]
   if (!/^\d{4}-\d\d-\d\d$/.test(constructTime)) refuse('请选择预计完成日期！')
   const makers = boards.map(board => {
@@ -66,26 +69,28 @@ function confirm(call: Call) {
     )
     const { constructorIds, constructorNames, constructorPhones } = found
     const ids = constructorIds?.split(',') ?? []
-    if (!ids.every(id => workersFor(board.companyFlag).some(worker => String(worker.id) === id)))
+    if (!ids.every(id => workersForLine(board.companyFlag).some(worker => String(worker.id) === id)))
       refuse(`该人员不能制作【${board.skuName}】的样板！`)
     return { constructorIds, constructorNames, constructorPhones }
   })
   for (const [index, board] of boards.entries()) Object.assign(board, makers[index])
-  const confirmedTime = timeText(call.world)
-  note(base, { status: 'PROOFING', constructTime, confirmedRemark, confirmedTime })
+  const confirmedTime = serverTimeText(call.world)
+  setFacts(base, { status: 'PROOFING', constructTime, confirmedRemark, confirmedTime })
 }
 
-function complete(call: Call) {
-  const { base, boards } = openTo(call, { PROOFING: ['isDispatcher'] })
-  for (const board of boards) board.samplePlate = newBoardNumber(call.world)
-  note(base, { status: 'FINISHED', finishTime: timeText(call.world) })
+function completeRequest(call: Call) {
+  const { base, boards } = findOpenProofing(call, { PROOFING: ['isDispatcher'] })
+  for (const board of boards) board.samplePlate = newSampleBoardNumber(call.world)
+  setFacts(base, { status: 'FINISHED', finishTime: serverTimeText(call.world) })
 }
 
 const collections = ['线下领取', '自费快递'] as const
 
-/** Who collects the boards, or where they are sent; by which courier is known when they leave. */
-const collect = (isHandedOver: boolean) => (call: Call) => {
-  const { base } = openTo(call, { FINISHED: [isHandedOver ? 'isDispatcher' : 'isCreator'] })
+/**
+ * Saves who collects the boards, or where they are sent. The courier is needed only when the boards are handed over.
+ */
+const saveCollection = (isHandedOver: boolean) => (call: Call) => {
+  const { base } = findOpenProofing(call, { FINISHED: [isHandedOver ? 'isDispatcher' : 'isCreator'] })
   const { deliveryAddress, deliveryNumber, addressee, addresseePhone = '' } = call.fields
   const deliveryType = collections.find(one => one === call.fields.deliveryType) ?? refuse('请选择领取方式！')
   if (!addressee) refuse('请输入领取人姓名')
@@ -93,7 +98,7 @@ const collect = (isHandedOver: boolean) => (call: Call) => {
   const isSent = deliveryType === '自费快递'
   if (isSent && !deliveryAddress) refuse('请输入收货地址')
   if (isSent && isHandedOver && !deliveryNumber) refuse('请输入快递信息')
-  note(base, { deliveryType, deliveryAddress, deliveryNumber, addressee, addresseePhone })
+  setFacts(base, { deliveryType, deliveryAddress, deliveryNumber, addressee, addresseePhone })
   if (isHandedOver) base.status = 'CLOSED'
 }
 
@@ -102,10 +107,10 @@ export const main: Area = server => {
   const collection = ['deliveryType', 'deliveryAddress', 'deliveryNumber', 'addressee', 'addresseePhone']
   const route = (path: string, fields: string[], handle: (call: Call) => void) =>
     server.route(path, { fields: [...one, ...fields] }, handle)
-  route('/app/fwProofing/cancel', [], cancel)
-  route('/app/fwProofing/audit', ['status', 'processRemark', 'isPay', 'isUrgent'], audit)
-  route('/app/fwProofing/confirmed', ['goodsInfo', 'confirmedRemark', 'constructTime'], confirm)
-  route('/app/fwProofing/completed', [], complete)
-  route('/app/fwProofing/saveAddressee', collection, collect(false))
-  route('/app/fwProofing/finished', collection, collect(true))
+  route('/app/fwProofing/cancel', [], cancelRequest)
+  route('/app/fwProofing/audit', ['status', 'processRemark', 'isPay', 'isUrgent'], auditRequest)
+  route('/app/fwProofing/confirmed', ['goodsInfo', 'confirmedRemark', 'constructTime'], confirmRequest)
+  route('/app/fwProofing/completed', [], completeRequest)
+  route('/app/fwProofing/saveAddressee', collection, saveCollection(false))
+  route('/app/fwProofing/finished', collection, saveCollection(true))
 }

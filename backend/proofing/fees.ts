@@ -5,7 +5,7 @@ import type { Proofing } from './request'
 
 // What sample boards cost.
 
-/** By size and material. */
+/** The price of a sample board in yuan, by size and material. */
 const prices: Partial<Record<string, number>> = {
   '290mm*420mm(柔性样板)': 40,
   '280mm*205mm*85mm(精装板)': 45,
@@ -14,21 +14,21 @@ const prices: Partial<Record<string, number>> = {
 }
 const urgentPrice = 80
 
-export const pricesOf = (specification = '') =>
+export const boardPrices = (specification = '') =>
   ({
     retailPrice: prices[specification] ?? refuse('请选择打样规格！'),
     urgentPrice,
   }) satisfies Partial<Board>
 
-/** The fees, whether or not they are charged. */
-export const feesOf = ({ boards }: Proofing) =>
+/** Returns all fees of a request, also those that are not charged. */
+export const proofingFees = ({ boards }: Proofing) =>
   ({
     totalGoodsPrice: sum(boards.map(({ retailPrice }) => retailPrice)),
     urgentPrice: boards.length * urgentPrice,
   }) satisfies Partial<RequestFacts>
 
-export function dueFor(request: Proofing) {
+export function proofingAmountDue(request: Proofing) {
   const { isPay, isUrgent } = request.base
-  const fees = feesOf(request)
+  const fees = proofingFees(request)
   return (isPay ? fees.totalGoodsPrice : 0) + (isUrgent ? fees.urgentPrice : 0)
 }

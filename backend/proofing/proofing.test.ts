@@ -16,9 +16,9 @@ function start() {
   return {
     ...backend,
     detail: (proofingNo: string) => answer(seller, path('detail'), { proofingNo }),
-    /** The first request of somebody in this state. */
-    async first(of: Question[0], status: string) {
-      const { list } = await answer(of, path('page/condition'), { page: 1, size: 5, status, type: 1 })
+    /** Returns the first request with this status in a person's list. */
+    async first(person: Question[0], status: string) {
+      const { list } = await answer(person, path('page/condition'), { page: 1, size: 5, status, type: 1 })
       return list[0]
     },
   }

@@ -1,18 +1,18 @@
 import type { Board, ListedRequest, RequestFacts } from '../../src/proofing/request'
-import { customerOf, siteOf } from '../artpaint/detail'
-import { findArtOrder, mayChange } from '../artpaint/orders'
+import { artCustomerFields, siteFields } from '../artpaint/detail'
+import { findArtOrder, mustBeEditable } from '../artpaint/orders'
 import { isDesignFee, wallEffects } from '../company/effects'
 import { newNumber } from '../numbers'
-import { addressOf } from '../orders/records'
+import { addressText } from '../orders/records'
 import { callerOf, type Person } from '../company/people'
-import { checkFields, isAmong, pageOf, refuse, timeText, type Area, type Call } from '../world'
-import { pricesOf } from './fees'
-import { platesOf, proofings } from './records'
+import { checkFields, matchesFilter, pageOf, refuse, serverTimeText, type Area, type Call } from '../world'
+import { boardPrices } from './fees'
+import { sampleBoardNumbers, proofings } from './records'
 import type { Proofing } from './request'
-import { rolesOf } from './roles'
-import { baseInfo } from './detail'
+import { proofingRoles } from './roles'
+import { proofingFacts } from './detail'
 
-// Requests for sample boards: how they are made, and their lists.
+// Creates and lists requests for sample boards.
 
 const infoFields =
   'storeId storeName structureCode structureName salesConsultId salesConsultName salesConsultPhone? customerId ' +
@@ -22,7 +22,7 @@ const infoFields =
 const goodsFields =
   'gid sku skuName colorNumber samplePlate coverImageUri? retailPrice? urgentPrice settlementPrice? styleNumber? specification'
 
-function create(call: Call) {
+function createRequest(call: Call) {
   const { world, session, fields } = call
   const info = JSON.parse(fields.baseInfo!) as RequestFacts
   const goods = JSON.parse(fields.goodsInfo!) as Board[]
@@ -32,7 +32,7 @@ function create(call: Call) {
   if (!goods.length) refuse('请选择效果商品！')
   const proofingNo = newNumber(world, 'DY')
   proofings(world).unshift({
-    base: { ...info, proofingNo, status: 'AUDIT_WAIT', createTime: timeText(world) },
+    base: { ...info, proofingNo, status: 'AUDIT_WAIT', createTime: serverTimeText(world) },
     creator: session,
     boards: goods.map(({ gid, sku, skuName, colorNumber, coverImageUri, styleNumber, specification }) => {
       const effect = wallEffects.find(({ id }) => id === Number(gid))
@@ -48,7 +48,7 @@ function create(call: Call) {
         colorNumber,
         styleNumber,
         specification,
-        ...pricesOf(specification),
+        ...boardPrices(specification),
         samplePlate: '',
         proofingNo,
       }
@@ -58,7 +58,10 @@ function create(call: Call) {
   return { proofingNo } satisfies Partial<RequestFacts>
 }
 
-/** The seller asks for himself; a customer and a site that come from an order are that order's. */
+/**
+ * Refuses a request in another seller's name. If the request belongs to an order, the customer and the site must be
+ * those of the order.
+ */
 function checkPeople(call: Call, info: RequestFacts) {
   const { world, session } = call
   const { user } = callerOf(call)
@@ -70,47 +73,47 @@ function checkPeople(call: Call, info: RequestFacts) {
   const isFirm = info.customerType === 'XZ' || info.customerType === 'DZ'
   if (isFirm !== Boolean(info.customerStoreId)) refuse('装饰公司信息错误！')
   if (!info.fwOrderNo) return
-  const order = mayChange(findArtOrder(world, info.fwOrderNo), session)
+  const order = mustBeEditable(findArtOrder(world, info.fwOrderNo), session)
   const isSame =
-    String(customerOf(world, order).customerId) === String(info.customerId) &&
-    siteOf(order).detailedAddress === info.detailedAddress
+    String(artCustomerFields(world, order).customerId) === String(info.customerId) &&
+    siteFields(order).detailedAddress === info.detailedAddress
   if (!isSame) refuse('顾客或工地与效果单不符！')
-  if (platesOf(world, order).length) refuse('此效果单已打样，请选择其它未打样效果单！')
+  if (sampleBoardNumbers(world, order).length) refuse('此效果单已打样，请选择其它未打样效果单！')
 }
 
-// The list
+// List of requests
 
-/** Whoever has a part in a request finds it in his list. */
-const concerns = (person: Person, request: Proofing) => Object.values(rolesOf(person, request)).some(Boolean)
+/** Returns whether the person has any role in a request. The list shows only these requests. */
+const isInvolved = (person: Person, request: Proofing) => Object.values(proofingRoles(person, request)).some(Boolean)
 
-function list(call: Call) {
+function listRequests(call: Call) {
   const { world, fields } = call
   const { status, keywords = '', type = '' } = fields
   const person = callerOf(call)
   if (!['1', '2', '3'].includes(type)) refuse('查询类型错误！')
   if (type === '2' && person.user.positionType !== 'JFZX_DDY') refuse('未开通调度权限！')
   const found = proofings(world)
-    .filter(request => isAmong(status, request.base.status) && concerns(person, request))
-    .filter(request => textOf(request).includes(keywords.toLowerCase()))
-    .map((request): ListedRequest => ({ ...baseInfo(request), goodsInfoList: request.boards }))
+    .filter(request => matchesFilter(status, request.base.status) && isInvolved(person, request))
+    .filter(request => searchableText(request).includes(keywords.toLowerCase()))
+    .map((request): ListedRequest => ({ ...proofingFacts(request), goodsInfoList: request.boards }))
   return pageOf(found, fields, 'total')
 }
 
-/** What a search looks at. */
-function textOf({ base, boards }: Proofing) {
+/** Returns the text in which the search looks for the keywords. */
+function searchableText({ base, boards }: Proofing) {
   const customer = [base.customerName, base.customerPhone, base.customerStoreName]
   const seller = [base.salesConsultName, base.storeName]
-  const address = addressOf(base)
+  const address = addressText(base)
   const goods = boards.flatMap(({ sku, skuName, samplePlate }) => [sku, skuName, samplePlate])
   return [base.proofingNo, base.fwOrderNo, ...customer, ...seller, address, ...goods].join(' ').toLowerCase()
 }
 
 export const main: Area = server => {
   const who = ['userId', 'identityType']
-  server.route('/app/fwProofing/create', { fields: [...who, 'baseInfo', 'goodsInfo'] }, create)
+  server.route('/app/fwProofing/create', { fields: [...who, 'baseInfo', 'goodsInfo'] }, createRequest)
   server.route(
     '/app/fwProofing/page/condition',
     { fields: [...who, 'page', 'size', 'status', 'type', 'keywords?'] },
-    list,
+    listRequests,
   )
 }

@@ -1,13 +1,13 @@
 import type { ArtLine } from '../../src/core/trade/art-lines'
 import type { Board, RequestFacts } from '../../src/proofing/request'
-import type { Payment } from '../wallet/balances'
+import type { OrderPayment } from '../wallet/balances'
 import type { Session } from '../world'
 
-// Requests for sample boards, which show a customer an effect in his colour before his walls are painted.
+// A sample board shows a customer an effect in the chosen colour before the walls are painted.
 
 export interface ProofingBoard extends Board {
   companyFlag: ArtLine
-  /** What the board costs, not the effect on a wall. */
+  /** The price of the board, not of the effect on a wall. */
   retailPrice: number
   /** Empty until the board is made. */
   samplePlate: string
@@ -18,5 +18,5 @@ export interface Proofing {
   creator: Session
   boards: ProofingBoard[]
   /** The oldest first. */
-  payments: Payment[]
+  payments: OrderPayment[]
 }

@@ -1,10 +1,10 @@
 import type { Person } from '../company/people'
 import type { Proofing } from './request'
 
-export type ProofingRole = keyof ReturnType<typeof rolesOf>
+export type ProofingRole = keyof ReturnType<typeof proofingRoles>
 
-/** What somebody is to a request. */
-export function rolesOf({ user }: Person, { base, creator, boards }: Proofing) {
+/** Returns the roles that a person has in a request for sample boards. */
+export function proofingRoles({ user }: Person, { base, creator, boards }: Proofing) {
   const { userId, type, positionType, postType, storeType, sellerType } = user
   const leadsStore =
     (sellerType === 'SUPERVISOR' || sellerType === 'MANAGER') && String(base.storeId) === String(user.storeId)
@@ -13,7 +13,7 @@ export function rolesOf({ user }: Person, { base, creator, boards }: Proofing) {
     isAuditor: postType === 'FUNCTIONAL_POSITION' && (positionType === 'YYZG' || positionType === 'YYJL'),
     isDispatcher: positionType === 'JFZX_DDY',
     isStoreLeader: leadsStore,
-    /** Whoever leads a franchise store pays what his sellers ask for. */
+    /** The head of a franchise store pays for the requests of its sellers. */
     isStoresPayer: leadsStore && storeType === 'JM',
     isMaker: boards.some(({ constructorIds = '' }) => constructorIds.split(',').includes(String(userId))),
   }

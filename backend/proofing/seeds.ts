@@ -1,18 +1,18 @@
 import type { ArtLine } from '../../src/core/trade/art-lines'
 import type { RequestFacts, RequestStatus } from '../../src/proofing/request'
-import { customerOf, siteOf } from '../artpaint/detail'
-import { artLine } from '../artpaint/lines'
+import { artCustomerFields, siteFields } from '../artpaint/detail'
+import { artOrderLine } from '../artpaint/lines'
 import { artOrders } from '../artpaint/orders'
 import type { ArtOrder } from '../artpaint/order'
-import { sites } from '../artpaint/seeds'
-import { newBoardNumber, newNumber } from '../numbers'
-import { personOf } from '../company/people'
-import { firstWorkerFor } from '../company/workers'
+import { buildingSites } from '../artpaint/seeds'
+import { newSampleBoardNumber, newNumber } from '../numbers'
+import { findUser } from '../company/people'
+import { firstWorkerFields } from '../company/workers'
 import { momentText, type Session, type World } from '../world'
-import { dueFor, pricesOf } from './fees'
+import { proofingAmountDue, boardPrices } from './fees'
 import type { Proofing } from './request'
 
-// Requests for sample boards that were there before.
+// Example requests for sample boards.
 
 const seller: Session = { userId: 100, identityType: 0 }
 const boss: Session = { userId: 119, identityType: 0 }
@@ -28,7 +28,7 @@ const mural: Wish = ['SN1001', '青绿山水', '290mm*420mm(雪弗板)']
 const inPerson = { deliveryType: '线下领取' } as const
 const byCourier = { deliveryType: '自费快递', deliveryNumber: '顺丰速运SF1400000000001' } as const
 
-const earlier: [Session, Session, RequestStatus, Wish[], Partial<RequestFacts>?][] = [
+const exampleRequests: [Session, Session, RequestStatus, Wish[], Partial<RequestFacts>?][] = [
   [seller, woman, 'AUDIT_WAIT', [sand, stone], { isUrgent: true, remark: '客户周末看样板' }],
   [seller, firm, 'AUDIT_WAIT', [stone]],
   [seller, woman, 'UNPAID', [sand, mural], { isUrgent: true }],
@@ -44,32 +44,32 @@ const earlier: [Session, Session, RequestStatus, Wish[], Partial<RequestFacts>?]
   [boss, woman, 'CLOSED', [stone], inPerson],
 ]
 
-export function earlierProofings(world: World): Proofing[] {
+export function exampleProofings(world: World): Proofing[] {
   const tied = artOrders(world).find(({ lines, status }) => lines.length === 3 && status === 'DISTRIBUTION')!
-  // The customer has chosen another colour for one of its walls.
+  // The second board has another colour than the same wall in the order.
   const proofed: Wish[] = [sand, ['MV2001', 'MV-40']]
   return [
-    ...earlier.map((one, index) =>
-      earlierRequest(world, 3 + index * 26, sites[(index * 3) % sites.length]!, ...one),
+    ...exampleRequests.map((one, index) =>
+      exampleRequest(world, 3 + index * 26, buildingSites[(index * 3) % buildingSites.length]!, ...one),
     ),
-    earlierRequest(world, 400, tied.site, tied.creator, tied.customer, 'CLOSED', proofed, {
+    exampleRequest(world, 400, tied.site, tied.creator, tied.customer, 'CLOSED', proofed, {
       ...inPerson,
       fwOrderNo: tied.number,
     }),
   ]
 }
 
-const road: RequestStatus[] = ['AUDIT_WAIT', 'UNPAID', 'TO_BE_CONFIRMED', 'PROOFING', 'FINISHED', 'CLOSED']
+const statusOrder: RequestStatus[] = ['AUDIT_WAIT', 'UNPAID', 'TO_BE_CONFIRMED', 'PROOFING', 'FINISHED', 'CLOSED']
 
-function earlierRequest(
+function exampleRequest(
   world: World,
   hoursAgo: number,
   site: ArtOrder['site'],
-  ...[creator, customer, status, wishes, facts]: (typeof earlier)[number]
+  ...[creator, customer, status, wishes, facts]: (typeof exampleRequests)[number]
 ): Proofing {
   const begin = world.now().getTime() - hoursAgo * 3600_000
   const after = (hours: number) => momentText(begin + hours * 3600_000)
-  const step = road.indexOf(status)
+  const step = statusOrder.indexOf(status)
   const proofingNo = newNumber(world, 'DY', begin)
   const request: Proofing = {
     base: {
@@ -77,7 +77,7 @@ function earlierRequest(
       status,
       ...sellerFields(world, creator),
       ...customerFields(world, customer),
-      ...siteOf({ site }),
+      ...siteFields({ site }),
       receiver: site.receiver,
       receiverPhone: site.receiverPhone,
       isUrgent: false,
@@ -99,7 +99,7 @@ function earlierRequest(
     },
     creator,
     boards: wishes.map(([sku, colorNumber, specification = '290mm*420mm(柔性样板)']) => {
-      const { gid, skuName, goodsPircture, companyFlag, styleNumber } = artLine(world, undefined, {
+      const { gid, skuName, goodsPircture, companyFlag, styleNumber } = artOrderLine(world, undefined, {
         sku,
         colorNumber,
       })
@@ -113,8 +113,8 @@ function earlierRequest(
         colorNumber,
         styleNumber,
         specification,
-        ...pricesOf(specification),
-        samplePlate: step >= 4 ? newBoardNumber(world) : '',
+        ...boardPrices(specification),
+        samplePlate: step >= 4 ? newSampleBoardNumber(world) : '',
         proofingNo,
         ...(step >= 3 && makerFor(companyFlag!)),
       }
@@ -122,17 +122,17 @@ function earlierRequest(
     payments: [],
   }
   if (step >= 2)
-    request.payments.push({ payType: 'WECHAT', amount: dueFor(request), time: begin + 2 * 3600_000 })
+    request.payments.push({ payType: 'WECHAT', amount: proofingAmountDue(request), time: begin + 2 * 3600_000 })
   return request
 }
 
 function makerFor(line: ArtLine) {
-  const { constructorIds, constructorNames, constructorPhones } = firstWorkerFor(line)
+  const { constructorIds, constructorNames, constructorPhones } = firstWorkerFields(line)
   return { constructorIds, constructorNames, constructorPhones }
 }
 
 function sellerFields(world: World, creator: Session): Partial<RequestFacts> {
-  const { user } = personOf(world, creator)!
+  const { user } = findUser(world, creator)!
   return {
     storeId: user.storeId,
     storeName: user.storeName,
@@ -145,7 +145,7 @@ function sellerFields(world: World, creator: Session): Partial<RequestFacts> {
 }
 
 function customerFields(world: World, customer: Session): Partial<RequestFacts> {
-  const { cusType, zsStoreId, zsStoreName, ...one } = customerOf(world, { customer })
+  const { cusType, zsStoreId, zsStoreName, ...one } = artCustomerFields(world, { customer })
   return {
     customerId: one.customerId,
     customerName: one.zsEmpName ?? one.customerName,

@@ -1,9 +1,9 @@
 import { appVersion, thisRelease } from '../../src/core/app/release-notes'
 import type { VersionRecord } from '../../src/core/user/sign-in/app-version'
-import { notify } from '../outbox'
-import { records, timeText, type Area } from '../world'
+import { addToOutbox } from '../outbox'
+import { records, serverTimeText, type Area } from '../world'
 
-/** The newest package of the app. At the start it is the version that runs. */
+/** The newest package of the app. At first, it is the version that is running. */
 const newest = records((): VersionRecord => ({
   appVersion,
   appPath: '',
@@ -23,10 +23,10 @@ export const main: Area = server => {
       appVersion: nextVersion,
       appPath: `https://packages.example.com/quendry-${nextVersion}.zip`,
       appInfo: '1、下料清单支持批量修改数量；2、修复部分手机无法保存图片的问题；',
-      createTime: timeText(world),
+      createTime: serverTimeText(world),
       modifierName,
     })
-  notify(world, `新版本 ${nextVersion} 待发布`, {
+  addToOutbox(world, `新版本 ${nextVersion} 待发布`, {
     发布: () => void publish(),
     强制安装: () => void publish('isForceInstallWgt'),
   })

@@ -1,12 +1,12 @@
-import { records, timeText, type Area, type Fields } from '../world'
+import { records, serverTimeText, type Area, type Fields } from '../world'
 
-// Visits as sellers noted them before, customer by customer.
+// Visits to customers, as older screens record them.
 
 const interviews = records((world): Fields[] => [
   {
     cusId: '600',
     cusType: '6',
-    interviewTime: timeText(world, 50),
+    interviewTime: serverTimeText(world, 50),
     interviewType: '工地',
     address: '武侯区天府大道200号',
     remarks: '量了客厅',

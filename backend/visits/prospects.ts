@@ -1,20 +1,20 @@
 import type { CompanyCode } from '../../src/core/user/codes'
 import { dateRecord } from '../../src/core/texts/dates'
-import { companyOf } from '../company/company'
+import { findBranchCompany } from '../company/company'
 import { callerOf } from '../company/people'
-import { companiesInChargeOf } from '../company/price-lists'
-import { pictureOf, wholeAddresses } from '../drawings'
-import { byId, pageOf, records, refuse, type Area, type Call, type Fields, type World } from '../world'
+import { visibleBranchCompanies } from '../company/price-lists'
+import { drawingUrl, fullUrls } from '../drawings'
+import { findById, pageOf, records, refuse, type Area, type Call, type Fields, type World } from '../world'
 
 // Owners of shops whom staff want to win as customers.
 
 interface Prospect {
   id: number
-  /** What the form holds, and the branch company. */
+  /** The values of the form, and the branch company. */
   fields: Fields
   creatorId: number
   creatorName: string
-  /** Who follows him up, if not whoever added him. */
+  /** The employee who is in charge of the prospect. If missing, it is the creator. */
   managerId?: number
   managerName?: string
   modifierId?: number
@@ -38,14 +38,14 @@ const names = [
   '卜老板',
 ]
 
-/** The newest first. */
+/** All prospects, the newest first. */
 export const prospects = records((world): Prospect[] => [
-  ...make(world, 9201, 'GZC001', 112, '蒋渠道', '贵阳西南国际建材城', 12),
-  ...make(world, 9231, 'ASC001', 111, '冯运营', '成都富森美家居', 7),
-  ...make(world, 9261, 'PCC001', 111, '冯运营', '龙泉驿建材市场', 3),
+  ...makeProspects(world, 9201, 'GZC001', 112, '蒋渠道', '贵阳西南国际建材城', 12),
+  ...makeProspects(world, 9231, 'ASC001', 111, '冯运营', '成都富森美家居', 7),
+  ...makeProspects(world, 9261, 'PCC001', 111, '冯运营', '龙泉驿建材市场', 3),
 ])
 
-function make(
+function makeProspects(
   world: World,
   firstId: number,
   company: CompanyCode,
@@ -66,7 +66,7 @@ function make(
       modifyTime: time,
       fields: {
         structureCode: company,
-        structureName: companyOf(company).name,
+        structureName: findBranchCompany(company).name,
         memberName,
         memberPhone: isPhoneKnown ? `1350000${firstId + index}` : '',
         attribute1: memberName.endsWith('姐') ? '女' : '男',
@@ -79,7 +79,7 @@ function make(
         attribute11: ['Westvale', '本地品牌'][index % 2]!,
         attribute12: index % 2 ? '杂货铺' : '专卖店',
         attribute14: '2',
-        attribute17: pictureOf('board', '9a8a5b', '门头'),
+        attribute17: drawingUrl('board', '9a8a5b', '门头'),
         attribute20: '每月一次',
         attribute21: ['客户对公司有意向', '公司对客户有意向', '双方均有意向'][index % 3]!,
       },
@@ -93,49 +93,49 @@ const formFields = [
   ...Array.from({ length: 21 }, (_, at) => `attribute${at + 1}`),
 ]
 
-const recordOf = ({ fields, ...prospect }: Prospect) => ({
+const prospectRecord = ({ fields, ...prospect }: Prospect) => ({
   ...Object.fromEntries(formFields.map(name => [name, undefined])),
   ...fields,
-  attribute17: fields.attribute17 && wholeAddresses(fields.attribute17),
+  attribute17: fields.attribute17 && fullUrls(fields.attribute17),
   ...prospect,
 })
 
-/** Those of the branch companies in the caller's charge, or of one of them. */
-function visible(call: Call) {
+/** Returns the prospects of all branch companies in the caller's charge, or of the one that the request names. */
+function visibleProspects(call: Call) {
   const { structureCode } = call.fields
-  const branches = companiesInChargeOf(callerOf(call).user).map(({ number }) => String(number))
+  const branches = visibleBranchCompanies(callerOf(call).user).map(({ number }) => String(number))
   if (structureCode && !branches.includes(structureCode)) refuse('您没有查看该公司的权限')
   const wanted = structureCode ? [structureCode] : branches
   return prospects(call.world).filter(({ fields }) => wanted.includes(fields.structureCode!))
 }
 
-function checked({ fields }: Call) {
+function checkedFields({ fields }: Call) {
   const required = ['memberName', 'attribute1', 'attribute7', 'attribute9', 'attribute11', 'attribute17']
   if (required.some(name => !fields[name])) refuse('外部客户信息不完整！')
   const names = [...formFields, 'structureCode', 'structureName']
   return Object.fromEntries(names.map(name => [name, fields[name]!]))
 }
 
-function save(call: Call) {
+function addProspect(call: Call) {
   const { world, fields } = call
   const time = dateRecord(world.now())
   const creator = { creatorId: Number(fields.creatorId), creatorName: fields.creatorName! }
   prospects(world).unshift({
     id: world.nextId(),
-    fields: checked(call),
+    fields: checkedFields(call),
     ...creator,
     createTime: time,
     modifyTime: time,
   })
 }
 
-function update(call: Call) {
+function updateProspect(call: Call) {
   const { world, fields } = call
-  const prospect = byId(prospects(world), fields.id, '外部客户不存在！')
+  const prospect = findById(prospects(world), fields.id, '外部客户不存在！')
   const { userId } = callerOf(call).user
   if ((prospect.managerId ?? prospect.creatorId) !== userId) refuse('您不能修改该外部客户！')
   Object.assign(prospect, {
-    fields: checked(call),
+    fields: checkedFields(call),
     modifierId: userId,
     modifierName: fields.modifierName,
     modifyTime: dateRecord(world.now()),
@@ -148,18 +148,18 @@ export const main: Area = server => {
   const filters = ['page', 'size', 'structureCode?', 'keywords?']
   server.route('/app/cusServeRecord/intention/list/page', { fields: [...who, ...filters] }, call => {
     const { keywords = '' } = call.fields
-    const found = visible(call).filter(({ fields: { memberName, memberPhone } }) =>
+    const found = visibleProspects(call).filter(({ fields: { memberName, memberPhone } }) =>
       `${memberName} ${memberPhone}`.includes(keywords),
     )
-    return pageOf(found.map(recordOf), call.fields, 'total')
+    return pageOf(found.map(prospectRecord), call.fields, 'total')
   })
   server.route('/app/cusServeRecord/intention/detail', { fields: [...who, 'id'] }, ({ world, fields }) =>
-    recordOf(byId(prospects(world), fields.id, '外部客户不存在！')),
+    prospectRecord(findById(prospects(world), fields.id, '外部客户不存在！')),
   )
-  server.route('/app/cusServeRecord/intention/save', { fields: [...form, 'creatorId', 'creatorName'] }, save)
+  server.route('/app/cusServeRecord/intention/save', { fields: [...form, 'creatorId', 'creatorName'] }, addProspect)
   server.route(
     '/app/cusServeRecord/intention/update',
     { fields: [...form, 'id', 'modifierId', 'modifierName'] },
-    update,
+    updateProspect,
   )
 }

@@ -1,25 +1,25 @@
 import type { StatusRecord } from '../../src/popups/customer/follow-up'
 import { callerOf } from '../company/people'
 import { addCustomer } from '../customers/book'
-import { isAmong, pageOf, records, refuse, timeText, type Area, type Call } from '../world'
+import { matchesFilter, pageOf, records, refuse, serverTimeText, type Area, type Call } from '../world'
 import { visits, visitsTo } from './visits'
 
-// Where customers renovate, and how that goes on.
+// Building sites: where customers renovate, and how the work goes on.
 
 interface Site {
   cusId: number
-  /** The site's address stands in place of the customer's name. */
+  /** The address of the site, in place of the customer's name. */
   name: string
   nickName: string
   mobile: string
   sellerId: number
   sellerName: string
   followStatus: string
-  /** The oldest first. */
+  /** The changes of the status, the oldest first. */
   statusDOS: StatusRecord[]
 }
 
-/** Most are under way: these stand first. */
+/** The status of a site. Most example sites have one of the first four. */
 const statuses = [
   '待基检',
   '需求延后单',
@@ -37,7 +37,7 @@ const reasons = {
   attribute3: '电话错误|重复登记||非装修需求',
 }
 
-export const sites = records((world): Site[] =>
+export const buildingSites = records((world): Site[] =>
   Array.from({ length: 23 }, (_, index) => {
     const isOwn = index % 5 !== 4
     const [sellerId, sellerName] = isOwn ? [126, '宋屿'] : [1601, '柯南风']
@@ -45,16 +45,16 @@ export const sites = records((world): Site[] =>
     const mobile = `1580000${1100 + index}`
     const { cusId } = addCustomer(world, { name, mobile, customerType: 'MEMBER', empId: sellerId })
     const followStatus = statuses[index % 3 ? index % 4 : index % 8]!
-    const change = { updateName: sellerName, updateTime: timeText(world, 30 + index * 20), followStatus }
-    const first = { ...change, updateTime: timeText(world, 300 + index * 20), followStatus: '待基检' }
-    // Visits from before they were noted in the app: nobody finds them among his own.
+    const change = { updateName: sellerName, updateTime: serverTimeText(world, 30 + index * 20), followStatus }
+    const first = { ...change, updateTime: serverTimeText(world, 300 + index * 20), followStatus: '待基检' }
+    // Earlier visits that weren't recorded in the app. They belong to no employee.
     const target = { memberId: cusId, memberType: 'HY', memberName: name, memberPhone: mobile } as const
     const visit = { empId: 0, target, createName: sellerName, source: 'PC' }
     const earlier = [2, 1].slice(index % 3).map(number => ({
       ...visit,
       id: 8000 + index * 10 + number,
-      createTime: timeText(world, 40 + index * 20),
-      visitTime: timeText(world, 40 + index * 20 + (2 - number) * 70),
+      createTime: serverTimeText(world, 40 + index * 20),
+      visitTime: serverTimeText(world, 40 + index * 20 + (2 - number) * 70),
       visitType: number === 2 ? '工地' : '电话',
       remarks: number === 2 ? '现场量房' : '约定上门时间',
     }))
@@ -68,21 +68,21 @@ export const sites = records((world): Site[] =>
       sellerName,
       followStatus,
       statusDOS:
-        followStatus === '待基检' ? [] : [first, { ...change, followReason: reasonOf[followStatus] ?? '' }],
+        followStatus === '待基检' ? [] : [first, { ...change, followReason: exampleReasons[followStatus] ?? '' }],
     }
   }),
 )
 
-const reasonOf: Record<string, string> = { 签约失败: '价格高', 订单取消: '房屋出售', 无效单: '电话错误' }
+const exampleReasons: Record<string, string> = { 签约失败: '价格高', 订单取消: '房屋出售', 无效单: '电话错误' }
 
-function list(call: Call) {
+function listSites(call: Call) {
   const { world, fields } = call
   const { followStatus, keywords = '' } = fields
   const { userId, positionType = '' } = callerOf(call).user
   const seesAll = ['YYJL', 'YYZG'].includes(positionType)
-  const found = sites(world)
+  const found = buildingSites(world)
     .filter(site => seesAll || site.sellerId === userId)
-    .filter(site => isAmong(followStatus, site.followStatus))
+    .filter(site => matchesFilter(followStatus, site.followStatus))
     .filter(({ name, nickName, mobile, sellerName }) =>
       [name, nickName, mobile, seesAll ? sellerName : ''].some(text => text.includes(keywords)),
     )
@@ -92,19 +92,19 @@ function list(call: Call) {
 
 function changeStatus(call: Call) {
   const { cusId, followStatus = '', followReason = '' } = call.fields
-  const site = sites(call.world).find(one => one.cusId === Number(cusId)) ?? refuse('工地不存在！')
+  const site = buildingSites(call.world).find(one => one.cusId === Number(cusId)) ?? refuse('工地不存在！')
   if (!statuses.includes(followStatus)) refuse('状态错误！')
-  if (followStatus in reasonOf && !followReason) refuse('请选择状态变更原因！')
+  if (followStatus in exampleReasons && !followReason) refuse('请选择状态变更原因！')
   site.followStatus = followStatus
   const updateName = callerOf(call).user.userName ?? ''
-  site.statusDOS.push({ updateName, updateTime: timeText(call.world), followStatus, followReason })
+  site.statusDOS.push({ updateName, updateTime: serverTimeText(call.world), followStatus, followReason })
 }
 
 export const main: Area = server => {
   const who = ['userId', 'identityType']
   const filters = ['page', 'size', 'followStatus', 'keywords']
   const change = ['cusId', 'followStatus', 'followReason?']
-  server.route('/app/employee/findCustomerMap', { fields: [...who, ...filters] }, list)
+  server.route('/app/employee/findCustomerMap', { fields: [...who, ...filters] }, listSites)
   server.route('/app/employee/updateCustomerStatus', { fields: [...who, ...change] }, changeStatus)
   server.route('/app/parameters/getParametersInfo', { fields: ['id'] }, ({ fields }) =>
     fields.id === '3' ? reasons : refuse('参数不存在！'),

@@ -1,28 +1,28 @@
 import type { FoundCustomer } from '../../src/visits/log/customers'
-import type { MemberType, Visited, VisitTarget } from '../../src/visits/targets'
+import type { MemberType, VisitedPerson, VisitTarget } from '../../src/visits/targets'
 import type { Visit, VisitHistory } from '../../src/visits/visit'
 import { callerOf } from '../company/people'
-import { book } from '../customers/book'
-import { keepUpload, pictureOf, wholeAddresses } from '../drawings'
-import { byId, checkFields, momentText, pageOf, records, refuse, timeText } from '../world'
+import { allCustomers } from '../customers/book'
+import { saveUploadedPicture, drawingUrl, fullUrls } from '../drawings'
+import { findById, checkFields, momentText, pageOf, records, refuse, serverTimeText } from '../world'
 import type { Area, Call, Fields, World } from '../world'
 import { prospects } from './prospects'
 
 // The visits that sales staff pay to customers, prospects and building sites.
 
-type Target = Required<Visited>
+type Target = Required<VisitedPerson>
 
-interface KeptVisit extends Visit {
+interface StoredVisit extends Visit {
   empId: number
   target: Target
   visitTime: string
   createTime: string
 }
 
-/** The newest first. */
-export const visits = records((world): KeptVisit[] => {
+/** All visits, the newest first. */
+export const visits = records((world): StoredVisit[] => {
   const target = (cusId: number): Target => {
-    const { name: memberName, mobile: memberPhone, type } = book(world).find(one => one.cusId === cusId)!
+    const { name: memberName, mobile: memberPhone, type } = allCustomers(world).find(one => one.cusId === cusId)!
     return { memberId: cusId, memberType: typeOf[type], memberName, memberPhone }
   }
   const stranger: Target = { memberId: '', memberType: '', memberName: '罗先生', memberPhone: '13600008888' }
@@ -39,7 +39,7 @@ export const visits = records((world): KeptVisit[] => {
     const visited: Target = { memberId: id, memberType: 'YX', memberName, memberPhone }
     const said = { remarks: '介绍了新品', attribute1: '价格可以接受', attribute2: '带样板再访' }
     const at = (days: number) => ({
-      ...kept(world, 9500 + index * 2 + (days > 9 ? 0 : 1), creatorId, creatorName, days * 24 + index),
+      ...visitFacts(world, 9500 + index * 2 + (days > 9 ? 0 : 1), creatorId, creatorName, days * 24 + index),
       target: visited,
       ...said,
     })
@@ -51,7 +51,7 @@ export const visits = records((world): KeptVisit[] => {
       : []
   })
   const own = bySeller.map(([visited, hoursAgo, visit], index) => ({
-    ...kept(world, 9100 - index, 100, '林晓', hoursAgo),
+    ...visitFacts(world, 9100 - index, 100, '林晓', hoursAgo),
     target: visited,
     ...visit,
   }))
@@ -60,19 +60,19 @@ export const visits = records((world): KeptVisit[] => {
 
 const typeOf: Record<'6' | '2' | '21', MemberType> = { 6: 'HY', 2: 'ZS', 21: 'DZ' }
 
-const kept = (world: World, id: number, empId: number, createName: string, hoursAgo: number) => ({
+const visitFacts = (world: World, id: number, empId: number, createName: string, hoursAgo: number) => ({
   id,
   empId,
   createName,
   source: 'APP',
-  createTime: timeText(world, hoursAgo),
-  visitTime: timeText(world, hoursAgo + 0.2),
+  createTime: serverTimeText(world, hoursAgo),
+  visitTime: serverTimeText(world, hoursAgo + 0.2),
 })
 
 const spot = (visitType: string, ...pictures: string[]) => ({
   visitType,
   visitPosition: '四川省成都市武侯区天府大道中段88号',
-  visitImgUrl: pictures.map(text => pictureOf('card', '7a9a6b', text)).join(),
+  visitImgUrl: pictures.map(text => drawingUrl('card', '7a9a6b', text)).join(),
 })
 
 const counts = (attribute3: string, ...found: [owners: number, chances: number, referrals: number]) => {
@@ -80,19 +80,19 @@ const counts = (attribute3: string, ...found: [owners: number, chances: number, 
   return { attribute3, attribute4, attribute5, attribute6 }
 }
 
-/** Who is no customer is known by name and phone. */
-const keyOf = ({ memberId, memberType, memberName, memberPhone }: Partial<Target>) =>
+/** Returns a key for the visited person. Somebody who is no customer is identified by name and phone. */
+const personKey = ({ memberId, memberType, memberName, memberPhone }: Partial<Target>) =>
   memberId ? [memberType, memberId].join() : [memberName, memberPhone].join()
 
 export const visitsTo = (world: World, target: Partial<Target>) =>
   visits(world)
-    .filter(visit => keyOf(visit.target) === keyOf(target))
+    .filter(visit => personKey(visit.target) === personKey(target))
     .map(visit => ({
       ...visit,
-      visitImgUrl: visit.visitImgUrl && wholeAddresses(visit.visitImgUrl),
+      visitImgUrl: visit.visitImgUrl && fullUrls(visit.visitImgUrl),
     }))
 
-function totals(world: World, target: Target): VisitHistory {
+function visitHistory(world: World, target: Target): VisitHistory {
   const all = visitsTo(world, target)
   const lastVisitTime = all
     .map(({ visitTime }) => visitTime)
@@ -101,12 +101,12 @@ function totals(world: World, target: Target): VisitHistory {
   return { ...target, totalVisitNumber: all.length, lastVisitTime }
 }
 
-/** Visits on which a photo is taken. */
-const onSpot = ['工地', '上门', '到店']
+/** The kinds of visits that need a position and a photo. */
+const kindsWithPhoto = ['工地', '上门', '到店']
 
 const answers = [1, 2, 3, 4, 5, 6].map(number => `attribute${number}`)
 
-function add(call: Call) {
+function addVisit(call: Call) {
   const { world, fields, files } = call
   const path = '/app/user/add/member/visit'
   const targets = JSON.parse(fields.clockHeaderList!) as (VisitTarget & Fields)[]
@@ -118,12 +118,12 @@ function add(call: Call) {
   if (!targets.length || targets.some(({ memberName }) => !memberName)) refuse('请选择拜访对象！')
   const { visitType = '', visitPosition, visitTime = '' } = details
   if (!/^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(visitTime)) refuse('拜访日期错误！')
-  if (onSpot.includes(visitType) !== Boolean(visitPosition && files.file)) refuse('拜访位置或照片错误！')
-  const visitImgUrl = files.file && keepUpload(world, files.file)
+  if (kindsWithPhoto.includes(visitType) !== Boolean(visitPosition && files.file)) refuse('拜访位置或照片错误！')
+  const visitImgUrl = files.file && saveUploadedPicture(world, files.file)
   const { userId, userName = '' } = callerOf(call).user
   for (const { memberId = '', memberType = '', memberName = '', memberPhone = '' } of targets)
     visits(world).unshift({
-      ...kept(world, world.nextId(), userId, userName, 0),
+      ...visitFacts(world, world.nextId(), userId, userName, 0),
       ...details,
       visitTime: `${visitTime}:00`,
       visitImgUrl,
@@ -131,46 +131,48 @@ function add(call: Call) {
     })
 }
 
-/** A line for each whom the caller has visited, or who is a prospect of the branch that he asks for. */
-function list({ world, session, fields }: Call) {
+/**
+ * Lists the people whom the caller has visited, or with `structureCode` all visited prospects of this branch company.
+ */
+function listVisitedPeople({ world, session, fields }: Call) {
   const { createTime: day = '', cusId, cusType, structureCode } = fields
   const ofBranch = prospects(world).filter(one => one.fields.structureCode === structureCode)
-  const isWanted = ({ empId, createTime, target }: KeptVisit) =>
+  const isWanted = ({ empId, createTime, target }: StoredVisit) =>
     (structureCode
       ? target.memberType === 'YX' && ofBranch.some(({ id }) => id === Number(target.memberId))
       : empId === session.userId) &&
     createTime.startsWith(day) &&
-    (!cusId || keyOf(target) === keyOf({ memberId: cusId, memberType: cusType as MemberType }))
+    (!cusId || personKey(target) === personKey({ memberId: cusId, memberType: cusType as MemberType }))
   const found = new Map<string, object>()
   for (const visit of visits(world).filter(isWanted))
-    if (!found.has(keyOf(visit.target)))
-      found.set(keyOf(visit.target), {
+    if (!found.has(personKey(visit.target)))
+      found.set(personKey(visit.target), {
         id: visit.id,
-        ...totals(world, visit.target),
+        ...visitHistory(world, visit.target),
         detailsrDOList: undefined,
       })
   return pageOf([...found.values()], fields, 'total')
 }
 
-function detail({ world, fields }: Call): VisitHistory | undefined {
+function visitDetail({ world, fields }: Call): VisitHistory | undefined {
   const { cusId: memberId, cusName: memberName, cusPhone: memberPhone } = fields
   const asked = { memberId, memberType: fields.cusType as MemberType, memberName, memberPhone }
-  const [first] = visits(world).filter(({ target }) => keyOf(target) === keyOf(asked))
-  return first && { ...totals(world, first.target), detailsrDOList: visitsTo(world, first.target) }
+  const [first] = visits(world).filter(({ target }) => personKey(target) === personKey(asked))
+  return first && { ...visitHistory(world, first.target), detailsrDOList: visitsTo(world, first.target) }
 }
 
-/** What a visit brought in can be corrected for some hours. */
-function correct({ world, fields }: Call) {
-  const visit = byId(visits(world), fields.id, '拜访记录不存在！')
+/** Corrects the results of a visit. This is possible for four hours. */
+function correctResults({ world, fields }: Call) {
+  const visit = findById(visits(world), fields.id, '拜访记录不存在！')
   if (visit.createTime < momentText(world.now().getTime() - 4 * 3_600_000 - 60_000))
     refuse('超过4小时，不能更新！')
   const { attribute4, attribute5, attribute6 } = fields
   Object.assign(visit, { attribute4, attribute5, attribute6 })
 }
 
-/** Customers by name or phone. The phone of one was never noted. */
+/** Finds customers by name or phone. For one of them, the phone is missing. */
 const findMembers = ({ world, fields: { keywords } }: Call) =>
-  book(world)
+  allCustomers(world)
     .filter(({ name, mobile }) => keywords && `${name} ${mobile}`.includes(keywords))
     .map(({ cusId, type, name, mobile }): FoundCustomer => ({
       cusId,
@@ -184,13 +186,13 @@ export const main: Area = server => {
   const visit = '/app/user/query/member/visit'
   const paging = ['page', 'size', 'createTime']
   const sent = [...who, 'clockHeaderList', 'clockDetailsr']
-  server.route('/app/user/add/member/visit', { fields: sent, takes: 'upload' }, add)
-  server.route(visit, { fields: [...who, ...paging, 'cusId?', 'cusType?', 'structureCode?'] }, list)
+  server.route('/app/user/add/member/visit', { fields: sent, takes: 'upload' }, addVisit)
+  server.route(visit, { fields: [...who, ...paging, 'cusId?', 'cusType?', 'structureCode?'] }, listVisitedPeople)
   server.route(
     '/app/user/query/member/visit/detailsr',
     { fields: [...who, 'cusId', 'cusType', 'cusName', 'cusPhone'] },
-    detail,
+    visitDetail,
   )
-  server.route('/app/user/update/member/visit', { fields: [...who, 'id', ...answers.slice(3)] }, correct)
+  server.route('/app/user/update/member/visit', { fields: [...who, 'id', ...answers.slice(3)] }, correctResults)
   server.route('/app/user/query/memberInfo', { fields: [...who, 'keywords'] }, findMembers)
 }

@@ -1,31 +1,32 @@
 import type { PastPayment } from '../../src/artpaint/finance/payment'
 import type { CreatedOrder } from '../../src/payment/payable'
 import { yuan } from '../company/catalogue'
-import { storeOf } from '../company/company'
+import { findStore } from '../company/company'
 import { companyOfManager } from '../company/decoration-companies'
 import type { Person } from '../company/people'
 import { records, refuse, type World } from '../world'
-import { charge, creditAccountsOf } from './credit-accounts'
+import { chargeCredit, creditAccountsOf } from './credit-accounts'
 import { earlierChanges } from './earlier-changes'
-import { prepareReceipt } from './receipts'
+import { prepareReceiptUse } from './receipts'
 
-// Money that people, stores and firms hold with the company, and what they may owe it.
+// The balances of people, stores and companies: money that they have paid in, and credit.
 
 /**
- * The pre-deposits of members, firms, stores and customer managers; what members have paid in for a promotion, and its
- * gifts; credit limits, credit funds, rebates and the rebates in goods of stores.
+ * The name of an account, such as `member 600`. `member`, `firm` (decoration company), `store` and `seller` are
+ * pre-deposits. `deposit` is what a member paid in for a promotion, `gift` what the company added. `limit` and `fund`
+ * are credit, `rebate` is money back, and `goods` a store's rebate in goods.
  */
-export type Account = `${Owner} ${number}`
+export type BalanceAccount = `${Owner} ${number}`
 type Owner =
   'member' | 'deposit' | 'gift' | 'firm' | 'store' | 'seller' | 'limit' | 'fund' | 'rebate' | 'goods'
 
 const spent = ['订单消费', '取消订单返还', '退单返还', '拒签退货返还', '账单还款'] as const
 
-/** What changes a balance, by the log that shows it. */
+/** The kinds of changes that each log shows. */
 const logs = {
   recharge: ['充值', '充值退款', '余额转出', '转出退回'],
   consumption: spent,
-  /** The logs of members and decoration companies don't name the kind: what left the account is no top-up there. */
+  /** These two logs don't show the kind of a change. So `paidIn` has only top-ups, and `paidOut` all else. */
   paidIn: ['充值', '充值退款'],
   paidOut: [...spent, '余额转出', '转出退回'],
   rebate: ['经销差价'],
@@ -40,17 +41,17 @@ export type Log = keyof typeof logs
 
 export interface ChangeFacts {
   type: (typeof logs)[Log][number]
-  /** Of the order, the return, the top-up or the withdrawal. What was paid for an order is found by it. */
+  /** The number of the order, return, top-up or withdrawal. It also leads from an order to its payments. */
   orderNumber?: string
-  /** How a top-up was paid, as `T_WE_CHAT`. */
+  /** How a top-up was paid, such as `T_WE_CHAT`. */
   payType?: string
   /** The promotion to which a deposit or gift belongs. */
   promotionId?: number
   customerName?: string
   remarks?: string
-  /** Milliseconds; now, unless told. */
+  /** Milliseconds. If missing, the change happens at this moment. */
   time?: number
-  /** Of a franchise store that paid for a requisition. */
+  /** The details of a franchise store's payment for a requisition. */
   requisition?: {
     changeOrderType: 'JMS'
     isView?: boolean
@@ -60,16 +61,16 @@ export interface ChangeFacts {
   }
 }
 
-export interface Change extends ChangeFacts {
+export interface BalanceChange extends ChangeFacts {
   id: number
-  account: Account
+  account: BalanceAccount
   time: number
-  /** Below zero for what leaves the account. */
+  /** Negative for money that leaves the account. */
   money: number
 }
 
-/** Every change of every balance, the oldest first. A balance is what they add up to. */
-const changes = records((world): Change[] =>
+/** All changes of all balances, the oldest first. A balance is the sum of its changes. */
+const changes = records((world): BalanceChange[] =>
   earlierChanges.map(([account, hoursAgo, money, facts]) => ({
     id: world.nextId(),
     account,
@@ -81,25 +82,24 @@ const changes = records((world): Change[] =>
 )
 
 /**
- * Changes a balance and leaves a line in the account's log; nothing else changes one. Whoever takes something from it
- * makes sure that it is there.
+ * Changes a balance and adds a line to the account's log. The caller must check first that the balance is large enough.
  *
- *     book(world, 'seller 100', 500, { type: '充值', payType: 'T_ALIPAY', orderNumber })
- *     book(world, 'store 301', -120, { type: '订单消费', orderNumber })
- *     book(world, 'deposit 600', 1000, { type: '充值', promotionId: 11 })
+ *     changeBalance(world, 'seller 100', 500, { type: '充值', payType: 'T_ALIPAY', orderNumber })
+ *     changeBalance(world, 'store 301', -120, { type: '订单消费', orderNumber })
+ *     changeBalance(world, 'deposit 600', 1000, { type: '充值', promotionId: 11 })
  */
-export function book(world: World, account: Account, money: number, facts: ChangeFacts) {
+export function changeBalance(world: World, account: BalanceAccount, money: number, facts: ChangeFacts) {
   changes(world).push({ id: world.nextId(), account, time: world.now().getTime(), money, ...facts })
 }
 
 /** An account's changes, the newest first: all, or those of a log. */
-export const changesOf = (world: World, account: Account, log?: Log) =>
+export const balanceChanges = (world: World, account: BalanceAccount, log?: Log) =>
   changes(world)
     .filter(one => one.account === account && (!log || (logs[log] as readonly string[]).includes(one.type)))
     .toSorted((one, other) => other.time - one.time)
 
 /** A promotion is named for deposits and gifts that belong to it. */
-export const balanceOf = (world: World, account: Account, promotionId?: number) =>
+export const balanceOf = (world: World, account: BalanceAccount, promotionId?: number) =>
   yuan(
     changes(world).reduce(
       (sum, one) =>
@@ -114,7 +114,7 @@ interface Customer {
 }
 
 /** The account behind each kind of payment. */
-function accountsOf(world: World, { user }: Person, { customerId = 0 }: Customer) {
+function paymentAccounts(world: World, { user }: Person, { customerId = 0 }: Customer) {
   const isFirms = user.type === 2
   const firm = (isFirms ? user.storeId : companyOfManager(world, customerId)?.storeId) ?? 0
   const member = user.type === undefined ? user.userId : Number(customerId)
@@ -126,12 +126,12 @@ function accountsOf(world: World, { user }: Person, { customerId = 0 }: Customer
     CASH_COMPANY_PREPAY: `firm ${firm}`,
     SELLER_PREPAY: `seller ${user.userId}`,
     REBATE: `rebate ${firm}`,
-  } as const satisfies Record<string, Account>
+  } as const satisfies Record<string, BalanceAccount>
 }
 
 /** What somebody can pay an order from, as the answer to its creation and the lists of orders say it. */
-export function fundsOf(world: World, payer: Person, customer: Customer = {}) {
-  const accounts = accountsOf(world, payer, customer)
+export function payerBalances(world: World, payer: Person, customer: Customer = {}) {
+  const accounts = paymentAccounts(world, payer, customer)
   const balance = (kind: keyof typeof accounts) => balanceOf(world, accounts[kind])
   return {
     creditMoney: balance('EMP_CREDIT'),
@@ -158,7 +158,7 @@ type Refund =
   { type: '取消订单返还' | '拒签退货返还' | '信用还款' } | { type: '退单返还'; orderNumber: string }
 
 /** Money that was paid for an order. */
-export interface Payment {
+export interface OrderPayment {
   payType: string
   amount: number
   /** Milliseconds. */
@@ -174,19 +174,19 @@ export interface Payment {
 }
 
 /** Takes an amount from an account for an order; one below zero goes back there. */
-export function payFrom(
+export function payFromAccount(
   world: World,
-  account: Account,
-  paid: Omit<Payment, 'time'>,
+  account: BalanceAccount,
+  paid: Omit<OrderPayment, 'time'>,
   { time = world.now().getTime(), ...order }: Omit<ChangeFacts, 'type'>,
-): Payment {
-  book(world, account, -paid.amount, { ...order, time, type: paid.amount < 0 ? '取消订单返还' : '订单消费' })
+): OrderPayment {
+  changeBalance(world, account, -paid.amount, { ...order, time, type: paid.amount < 0 ? '取消订单返还' : '订单消费' })
   const [owner, id = ''] = account.split(' ')
   return {
     ...paid,
     time,
-    billedTo: owner === 'fund' && storeOf(id)?.pays === 'MONTHLY' ? Number(id) : undefined,
-    giveBack: (part, why) => book(world, account, part, { ...order, ...why }),
+    billedTo: owner === 'fund' && findStore(id)?.pays === 'MONTHLY' ? Number(id) : undefined,
+    giveBack: (part, why) => changeBalance(world, account, part, { ...order, ...why }),
   }
 }
 
@@ -197,13 +197,13 @@ export function preparePayment(
   customer: Customer,
   { payType = '', advOrderNo, accountType }: BalancePayment,
   amount: number,
-): (orderNumber: string) => Payment {
-  const taken = (change: (part: number) => void): Payment => {
+): (orderNumber: string) => OrderPayment {
+  const taken = (change: (part: number) => void): OrderPayment => {
     change(-amount)
     return { payType, amount, time: world.now().getTime(), giveBack: change }
   }
   if (payType === 'ADVORDER') {
-    const use = prepareReceipt(world, advOrderNo, payer.user.storeId, customer.customerId, amount)
+    const use = prepareReceiptUse(world, advOrderNo, payer.user.storeId, customer.customerId, amount)
     return orderNumber => taken(use(orderNumber))
   }
   if (payType === 'STCREDITLIMIT') {
@@ -212,10 +212,10 @@ export function preparePayment(
     const account =
       accounts.find(one => !accountType || one.accountType === accountType) ?? refuse('额度账户不存在！')
     if (account.creditLimitAvailable < amount) refuse('额度不足，请选择其他支付方式！')
-    return orderNumber => taken(part => charge(world, account, part, orderNumber))
+    return orderNumber => taken(part => chargeCredit(world, account, part, orderNumber))
   }
-  const accounts: Partial<Record<string, Account>> = accountsOf(world, payer, customer)
+  const accounts: Partial<Record<string, BalanceAccount>> = paymentAccounts(world, payer, customer)
   const account = accounts[payType] ?? refuse('不支持的支付方式！')
   if (balanceOf(world, account) < amount) refuse('余额不足，请选择其他支付方式！')
-  return orderNumber => payFrom(world, account, { payType, amount }, { orderNumber })
+  return orderNumber => payFromAccount(world, account, { payType, amount }, { orderNumber })
 }

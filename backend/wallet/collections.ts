@@ -1,11 +1,11 @@
 import { dateRecord } from '../../src/core/texts/dates'
-import type { Movement, ReceiptRecord } from '../../src/wallet/collection/records'
+import type { ReceiptMovement, ReceiptRecord } from '../../src/wallet/collection/records'
 import { activities } from '../company/activities'
-import { storeOf } from '../company/company'
-import { openPayment } from '../payment/pay-codes'
+import { findStore } from '../company/company'
+import { startCodePayment } from '../payment/pay-codes'
 import { callerOf } from '../company/people'
 import { pageOf, refuse, type Area, type Call } from '../world'
-import { leftOf, receipts, usedOf, type Receipt } from './receipts'
+import { unusedAmount, receipts, usedAmount, type Receipt } from './receipts'
 
 // Money that sellers collect from customers: it becomes an advance receipt.
 
@@ -19,7 +19,7 @@ function collect(call: Call) {
   if (actNumber && activity?.partakeObject !== customerType) refuse('该付款人不能参加此活动！')
   if (payAmount < (activity?.minAmount ?? 0)) refuse(`付款金额不能小于${activity?.minAmount}元！`)
 
-  return openPayment(call, payAmount, `${customerName}付预收款`, (payType, replyCode) => {
+  return startCodePayment(call, payAmount, `${customerName}付预收款`, (payType, replyCode) => {
     const id = world.nextId()
     receipts(world).unshift({
       id,
@@ -44,9 +44,9 @@ function collect(call: Call) {
   })
 }
 
-const at = (time: number) => dateRecord(new Date(time))
+const toDateRecord = (time: number) => dateRecord(new Date(time))
 
-function recordOf(receipt: Receipt): ReceiptRecord {
+function receiptRecord(receipt: Receipt): ReceiptRecord {
   const { payType, payAmount, remark, replyCode, uses } = receipt
   return {
     id: receipt.id,
@@ -54,20 +54,20 @@ function recordOf(receipt: Receipt): ReceiptRecord {
     payType,
     actNumber: receipt.actNumber,
     actTitle: receipt.actTitle,
-    storeName: storeOf(receipt.storeId)?.name,
+    storeName: findStore(receipt.storeId)?.name,
     salesConsultName: receipt.salesConsultName,
     salesConsultPhone: receipt.salesConsultPhone,
     customerName: receipt.customerName,
     customerPhone: receipt.customerPhone,
     customerType: receipt.customerType,
     payAmount,
-    useAmount: usedOf(receipt),
+    useAmount: usedAmount(receipt),
     returnAmount: receipt.returnAmount,
     remark,
-    paymentDetailsList: [{ replyCode, payType, payTime: at(receipt.paidAt), payAmount, remark }],
-    detailDOList: uses.map(({ time, ordNo, useAmount }): Movement => ({
+    paymentDetailsList: [{ replyCode, payType, payTime: toDateRecord(receipt.paidAt), payAmount, remark }],
+    detailDOList: uses.map(({ time, ordNo, useAmount }): ReceiptMovement => ({
       ordNo,
-      useTime: at(time),
+      useTime: toDateRecord(time),
       useAmount,
     })),
   }
@@ -92,10 +92,10 @@ export const main: Area = server => {
       const found = receipts(call.world).filter(
         receipt =>
           receipt.storeId === storeId &&
-          (getType !== 'paUsed' || leftOf(receipt) > 0) &&
+          (getType !== 'paUsed' || unusedAmount(receipt) > 0) &&
           `${receipt.advOrderNo} ${receipt.customerName} ${receipt.customerPhone}`.includes(keywords),
       )
-      return pageOf(found.map(recordOf), call.fields, 'total')
+      return pageOf(found.map(receiptRecord), call.fields, 'total')
     },
   )
 }

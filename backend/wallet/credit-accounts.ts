@@ -1,10 +1,10 @@
-import type { Bill, BilledAccount, LimitChange } from '../../src/arrears/credit/bills'
+import type { CreditBill, BilledAccount, LimitChange } from '../../src/arrears/credit/bills'
 import { dateRecord } from '../../src/core/texts/dates'
 import type { CreditAccount } from '../../src/payment/receipts'
 import { yuan } from '../company/catalogue'
 import { records, type World } from '../world'
 
-// What franchise stores may order on credit, and the monthly bills for it.
+// The credit with which franchise stores order goods, and the monthly bills for it.
 
 export type StoreAccount = CreditAccount &
   BilledAccount &
@@ -12,9 +12,9 @@ export type StoreAccount = CreditAccount &
     Pick<CreditAccount, 'accountType' | 'creditLimitAvailable'> & Pick<BilledAccount, 'accountTypeDesc'>
   > & { storeId: number }
 
-type Amounts = keyof Pick<Bill, 'currentBillAmount' | 'currentPaidAmount' | 'currentUnpaidAmount'>
-export type StoreBill = Bill &
-  Required<Pick<Bill, 'accountType'>> &
+type Amounts = keyof Pick<CreditBill, 'currentBillAmount' | 'currentPaidAmount' | 'currentUnpaidAmount'>
+export type StoreBill = CreditBill &
+  Required<Pick<CreditBill, 'accountType'>> &
   Record<Amounts, number> & { storeId: number }
 
 const franchise = 20011
@@ -48,7 +48,7 @@ export const creditAccountsOf = (world: World, storeId?: number) => {
   return accounts.length ? accounts : undefined
 }
 
-/** What an account was charged in a month, the newest first. */
+/** The monthly bills of all credit accounts, the newest first. */
 export const creditBills = records((world): StoreBill[] => {
   const now = world.now()
   const bill = (
@@ -93,15 +93,15 @@ export const creditBills = records((world): StoreBill[] => {
   ]
 })
 
-/** The bill of an account that still grows. */
-export const openBill = (world: World, { storeId, accountType }: StoreAccount) =>
+/** Finds the bill of this month, to which new orders are still added. */
+export const findOpenBill = (world: World, { storeId, accountType }: StoreAccount) =>
   creditBills(world).find(
     one => one.storeId === storeId && one.accountType === accountType && one.status === '未出账单',
   )
 
 type Logged = LimitChange & { storeId: number; accountType: string; time: number }
 
-/** Every change of an account, the newest first. */
+/** All changes of the credit accounts, the newest first. */
 export const creditChanges = records((world): Logged[] => {
   const day = 24 * 3_600_000
   const change = (
@@ -134,7 +134,7 @@ export const creditChanges = records((world): Logged[] => {
   ]
 })
 
-/** Takes an amount from an account, below zero, or gives it back. */
+/** Changes the available credit of an account. A negative `part` uses credit, a positive one gives it back. */
 export function changeCredit(
   world: World,
   account: StoreAccount,
@@ -154,13 +154,13 @@ export function changeCredit(
   })
 }
 
-/** The same for an order: it stands on the bill of the month. */
-export function charge(world: World, account: StoreAccount, part: number, referenceNumber: string) {
+/** Uses credit for an order (negative `part`) or gives it back, and adds the amount to the bill of this month. */
+export function chargeCredit(world: World, account: StoreAccount, part: number, referenceNumber: string) {
   changeCredit(world, account, part, {
     changeTypeDesc: part < 0 ? '要货下单' : '订单退回',
     referenceNumber,
   })
-  const bill = openBill(world, account)
+  const bill = findOpenBill(world, account)
   if (!bill) return
   bill.currentBillAmount = yuan(bill.currentBillAmount - part)
   bill.billTotalAmount = bill.currentBillAmount

@@ -1,17 +1,17 @@
-import { pictureOf } from '../drawings'
-import type { Account, ChangeFacts } from './balances'
+import { drawingUrl } from '../drawings'
+import type { BalanceAccount, ChangeFacts } from './balances'
 
-// What changed balances before the start, beside the orders of that time.
+// Example changes of balances. The example orders add more.
 
 const posPayment = {
   changeOrderType: 'JMS',
   isView: true,
   beneficiaryBank: '建设银行成都分行',
-  photoUrl: pictureOf('card', 'b0c4de', '付款凭证'),
+  photoUrl: drawingUrl('card', 'b0c4de', '付款凭证'),
 } as const
 
-/** With the hours since then. */
-export const earlierChanges: [Account, hoursAgo: number, money: number, facts?: Partial<ChangeFacts>][] = [
+/** The changes of each account, with the hours since then. */
+export const earlierChanges: [BalanceAccount, hoursAgo: number, money: number, facts?: Partial<ChangeFacts>][] = [
   ['member 600', 900, 1000, { payType: 'T_WE_CHAT' }],
   ['member 600', 500, 580.5, { payType: 'T_ALIPAY' }],
   ['member 600', 300, -300, { type: '余额转出' }],
@@ -56,11 +56,11 @@ export const earlierChanges: [Account, hoursAgo: number, money: number, facts?: 
   ['limit 104', 700, 5000, { type: '固定额度调整' }],
   ['limit 116', 700, 3000, { type: '固定额度调整' }],
 
-  // Has spent more on an order than this.
+  // This seller has spent more on an order than these two top-ups.
   ['seller 117', 192, 600, { payType: 'T_ALIPAY', orderNumber: 'CZ202600003' }],
   ['seller 117', 144, 500, { payType: 'T_WE_CHAT', orderNumber: 'CZ202600004' }],
 
-  // A franchise store orders its goods from the company, and is given back a part of their price.
+  // This franchise store orders its goods from the company, and gets a part of their price back.
   ['store 20011', 700, 10000, { payType: 'TRANSFER_ACCOUNTS' }],
   [
     'store 20011',

@@ -4,27 +4,27 @@ import type { SentStore, SentStoreChange } from '../../src/wallet/accounts/store
 import type { SentAccount, SentWalletChange } from '../../src/wallet/accounts/wallet'
 import { yuan } from '../company/catalogue'
 import { stores } from '../company/company'
-import { notify } from '../outbox'
+import { addToOutbox } from '../outbox'
 import { callerOf } from '../company/people'
-import { depositsOf } from '../goods/promotions'
-import { onlineKinds } from '../payment/phone-payments'
+import { promotionDeposits } from '../goods/promotions'
+import { onlinePaymentNames } from '../payment/phone-payments'
 import { momentText, pageOf, refuse, type Area, type Call, type World } from '../world'
-import { balanceOf, book, changesOf, type Account, type Change, type Log } from './balances'
+import { balanceOf, changeBalance, balanceChanges, type BalanceAccount, type BalanceChange, type Log } from './balances'
 
-// The accounts of pre-deposits as their owners look at them. Each path has words of its own for the same changes.
+// Pre-deposits, as the owners of the accounts see them. Each path describes the same changes in its own way.
 
 const person = ['userId', 'identityType']
 const paged = [...person, 'page', 'size']
 
-const timeOf = ({ time }: Change) => momentText(time)
+const timeOf = ({ time }: BalanceChange) => momentText(time)
 
-/** What a member has paid in, and for which promotions. */
+/** Returns what a member has paid in, in total and for each promotion. */
 export const depositAccount = (world: World, userId: number) =>
   ({
     balance: balanceOf(world, `member ${userId}`),
     unCashBalance: balanceOf(world, `deposit ${userId}`),
     donationBalance: balanceOf(world, `gift ${userId}`),
-    cusPreDepositPromotionList: depositsOf(world, userId).map((one): PromotionBalance => ({
+    cusPreDepositPromotionList: promotionDeposits(world, userId).map((one): PromotionBalance => ({
       startTime: one.startTime,
       endTime: one.endTime,
       unCashBalance: one.unCashBalance,
@@ -40,7 +40,7 @@ export const main: Area = server => {
     depositAccount(world, session.userId),
   )
   server.route('/app/store/preDeposit/balance', { fields: person }, call =>
-    balanceOf(call.world, firmOf(call)),
+    balanceOf(call.world, companyAccount(call)),
   )
 
   for (const [path, log] of [
@@ -52,12 +52,12 @@ export const main: Area = server => {
         part => `${part} ${session.userId}` as const,
       )
       const changes = accounts
-        .flatMap(account => changesOf(world, account, log))
+        .flatMap(account => balanceChanges(world, account, log))
         .toSorted((one, other) => other.time - one.time)
       return pageOf(changes.map(walletLine), fields, 'pages')
     })
     server.route(`/app/employee/PreDeposit/${path}/log`, { fields: paged }, call =>
-      pageOf(changesOf(call.world, firmOf(call), log).map(walletLine), call.fields, 'pages'),
+      pageOf(balanceChanges(call.world, companyAccount(call), log).map(walletLine), call.fields, 'pages'),
     )
   }
 
@@ -72,7 +72,7 @@ export const main: Area = server => {
   server.route('/app/employee/preDeposit/log', { fields: [...paged, 'changeType'] }, call => {
     const { world, session, fields } = call
     const log = { RECHARGE: 'recharge', CONSUMPTION: 'consumption' }[fields.changeType!] as Log | undefined
-    const changes = changesOf(world, `seller ${session.userId}`, log ?? refuse('记录类型错误'))
+    const changes = balanceChanges(world, `seller ${session.userId}`, log ?? refuse('记录类型错误'))
     const lines = changes.map((change): SentSellerChange => {
       const { orderNumber, type } = change
       return {
@@ -82,7 +82,7 @@ export const main: Area = server => {
         changeTypeDesc: type,
         payType: change.payType,
         changeMoney: change.money,
-        returnMoney: type === '充值' ? refunded(world, `seller ${session.userId}`, orderNumber) : undefined,
+        returnMoney: type === '充值' ? topUpRefund(world, `seller ${session.userId}`, orderNumber) : undefined,
         customerName: change.customerName,
         remarks: change.remarks,
       }
@@ -97,22 +97,22 @@ export const main: Area = server => {
     const { orderNumber } = fields
     const amount = Number(fields.amount)
     const topUp =
-      changesOf(world, account, 'recharge').find(
+      balanceChanges(world, account, 'recharge').find(
         one => one.type === '充值' && one.orderNumber === orderNumber,
       ) ?? refuse('充值记录不存在！')
-    if (!((topUp.payType ?? '') in onlineKinds)) refuse('该充值方式不支持线上提现！')
+    if (!((topUp.payType ?? '') in onlinePaymentNames)) refuse('该充值方式不支持线上提现！')
     if (world.now().getTime() - topUp.time > 7 * 24 * 3_600_000) refuse('充值超过7天，不能线上提现！')
-    if (!(amount > 0) || amount > topUp.money - refunded(world, account, orderNumber))
+    if (!(amount > 0) || amount > topUp.money - topUpRefund(world, account, orderNumber))
       refuse('提现金额错误！')
     if (amount > balanceOf(world, account)) refuse('余额不足，不能提现！')
-    book(world, account, -amount, { type: '充值退款', orderNumber })
-    notify(world, `充值 ${orderNumber!} 已原路退款 ¥${amount}`)
+    changeBalance(world, account, -amount, { type: '充值退款', orderNumber })
+    addToOutbox(world, `充值 ${orderNumber!} 已原路退款 ¥${amount}`)
   })
 
   // Stores
 
   server.route('/app/store/preDeposit/store/list', { fields: person }, call =>
-    storesOf(call).map(({ id, name }): SentStore => ({ storeId: id, storeName: name })),
+    storesWithVisibleAccounts(call).map(({ id, name }): SentStore => ({ storeId: id, storeName: name })),
   )
 
   const store = [...person, 'storeId?']
@@ -131,12 +131,12 @@ export const main: Area = server => {
   } as const
   for (const [path, log] of Object.entries(logs))
     server.route(path, { fields: [...store, 'page', 'size'] }, call =>
-      pageOf(changesOf(call.world, storeAccount(call), log).map(storeLine), call.fields, 'pages'),
+      pageOf(balanceChanges(call.world, storeAccount(call), log).map(storeLine), call.fields, 'pages'),
     )
 
   server.route('/app/store/preGoodsReturn/list/log', { fields: [...store, 'page', 'size'] }, call => {
     let balance = balanceOf(call.world, storeAccount(call, 'goods'))
-    const lines = changesOf(call.world, storeAccount(call, 'goods')).map((change): SentStoreChange => {
+    const lines = balanceChanges(call.world, storeAccount(call, 'goods')).map((change): SentStoreChange => {
       const { type: changeType, ...line } = storeLine(change)
       const after = { ...line, changeType, balance }
       balance = yuan(balance - change.money)
@@ -146,24 +146,27 @@ export const main: Area = server => {
   })
 }
 
-const walletLine = (change: Change): SentWalletChange => ({
+const walletLine = (change: BalanceChange): SentWalletChange => ({
   id: change.id,
   createTime: timeOf(change),
   changeMoney: change.money,
   actId: change.promotionId,
 })
 
-/** What was given back of a top-up. */
-const refunded = (world: World, account: Account, orderNumber?: string) =>
-  -changesOf(world, account)
+/** Returns how much of a top-up was refunded. */
+const topUpRefund = (world: World, account: BalanceAccount, orderNumber?: string) =>
+  -balanceChanges(world, account)
     .filter(one => one.type === '充值退款' && one.orderNumber === orderNumber)
     .reduce((sum, { money }) => sum + money, 0)
 
-/** The decoration company of whoever asks. */
-const firmOf = (call: Call): Account => `firm ${callerOf(call).user.storeId ?? 0}`
+/** Returns the account of the caller's decoration company. */
+const companyAccount = (call: Call): BalanceAccount => `firm ${callerOf(call).user.storeId ?? 0}`
 
-/** Staff who watch stores see all of their company, others their own. */
-function storesOf(call: Call) {
+/**
+ * Returns the stores whose accounts the caller may see. Staff who oversee stores see all of their company, others only
+ * their own.
+ */
+function storesWithVisibleAccounts(call: Call) {
   const { user } = callerOf(call)
   const isWatching = user.postType === 'SALES_POST_RETAIL' || user.postType === 'FUNCTIONAL_POSITION'
   return stores.filter(({ id, company, type }) =>
@@ -171,22 +174,22 @@ function storesOf(call: Call) {
   )
 }
 
-function storeAccount(call: Call, kind: 'store' | 'goods' = 'store'): Account {
+function storeAccount(call: Call, kind: 'store' | 'goods' = 'store'): BalanceAccount {
   const storeId = Number(call.fields.storeId ?? callerOf(call).user.storeId)
-  if (!storesOf(call).some(({ id }) => id === storeId)) refuse('您没有权限查看该门店！')
+  if (!storesWithVisibleAccounts(call).some(({ id }) => id === storeId)) refuse('您没有权限查看该门店！')
   return `${kind} ${storeId}`
 }
 
-/** The log of a store names the way of a top-up. */
+/** The names of top-ups in the log of a store, by the way to pay. */
 const topUps: Partial<Record<string, string>> = {
   SCAN_CODE: '扫码充值',
   CASH: '现金充值',
   POS: 'POS充值',
   TRANSFER_ACCOUNTS: '转账充值',
-  ...Object.fromEntries(Object.entries(onlineKinds).map(([kind, text]) => [kind, `${text}充值`])),
+  ...Object.fromEntries(Object.entries(onlinePaymentNames).map(([kind, text]) => [kind, `${text}充值`])),
 }
 
-const storeLine = (change: Change): SentStoreChange => ({
+const storeLine = (change: BalanceChange): SentStoreChange => ({
   id: change.id,
   orderNumber: change.orderNumber,
   createTime: timeOf(change),

@@ -3,13 +3,13 @@ import { activities } from '../company/activities'
 import { sum, yuan } from '../company/catalogue'
 import { momentText, records, refuse, type World } from '../world'
 
-// What customers have paid in at a store before they ordered.
+// Advance receipts (预收款): money that customers paid at a store before they ordered.
 
 export interface Receipt extends Omit<AdvanceReceipt, 'payUpTime'> {
   storeId: number
   /** Milliseconds. */
   paidAt: number
-  /** How it was paid, as `T_WE_CHAT`, and the number of that payment. */
+  /** How the money was paid, such as `T_WE_CHAT`. `replyCode` is the number of this payment. */
   payType: string
   replyCode: string
   customerType: string
@@ -17,7 +17,7 @@ export interface Receipt extends Omit<AdvanceReceipt, 'payUpTime'> {
   salesConsultPhone: string
   remark?: string
   returnAmount: number
-  /** The orders that were paid with it. */
+  /** The orders for which the money was used. */
   uses: { ordNo: string; time: number; useAmount: number }[]
 }
 
@@ -72,39 +72,39 @@ export const receipts = records((world): Receipt[] => {
       ...walkIn,
       paidAt: usedAt - 10 * day,
       returnAmount: 1000,
-      // An order that no list shows any more.
+      // This order is too old for the lists of orders.
       uses: [{ ordNo: `XS${dayOf(usedAt)}00017`, time: usedAt, useAmount: 1234.5 }],
     }),
   ]
 })
 
-export const usedOf = ({ uses }: Pick<Receipt, 'uses'>) => sum(uses.map(({ useAmount }) => useAmount))
-export const leftOf = (receipt: Receipt) => yuan(receipt.payAmount - usedOf(receipt) - receipt.returnAmount)
+export const usedAmount = ({ uses }: Pick<Receipt, 'uses'>) => sum(uses.map(({ useAmount }) => useAmount))
+export const unusedAmount = (receipt: Receipt) => yuan(receipt.payAmount - usedAmount(receipt) - receipt.returnAmount)
 
 type Id = number | string
 
-const isOf = (receipt: Receipt, store: number | undefined, customer: Id | undefined) =>
+const belongsTo = (receipt: Receipt, store: number | undefined, customer: Id | undefined) =>
   receipt.storeId === store && String(receipt.customerId) === String(customer)
 
-/** What a customer has paid in at a store and can still pay with, with what is left of it. */
-export const receiptsOf = (
+/** Returns a customer's receipts at a store that still have money left. Their amount is what is left. */
+export const usableReceipts = (
   world: World,
   store: number | undefined,
   customer: Id | undefined,
 ): AdvanceReceipt[] =>
   receipts(world)
-    .filter(receipt => isOf(receipt, store, customer) && leftOf(receipt) > 0)
+    .filter(receipt => belongsTo(receipt, store, customer) && unusedAmount(receipt) > 0)
     .map((receipt): AdvanceReceipt => ({
       ...receipt,
-      payAmount: leftOf(receipt),
+      payAmount: unusedAmount(receipt),
       payUpTime: momentText(receipt.paidAt),
     }))
 
 /**
- * Refuses what a receipt can't pay. The function that comes back begins its use for an order, and gives another one that
- * takes money from it, below zero, or puts some back.
+ * Refuses an amount that is larger than what is left of a receipt. Returns the function that begins the use for an
+ * order. That function returns another one, which takes money from the receipt (negative) or puts it back.
  */
-export function prepareReceipt(
+export function prepareReceiptUse(
   world: World,
   advOrderNo: string | undefined,
   store: number | undefined,
@@ -112,9 +112,9 @@ export function prepareReceipt(
   amount: number,
 ) {
   const receipt =
-    receipts(world).find(one => one.advOrderNo === advOrderNo && isOf(one, store, customer)) ??
+    receipts(world).find(one => one.advOrderNo === advOrderNo && belongsTo(one, store, customer)) ??
     refuse('预收款不存在！')
-  if (leftOf(receipt) < amount) refuse('预收款金额不足，请选择其他支付方式！')
+  if (unusedAmount(receipt) < amount) refuse('预收款金额不足，请选择其他支付方式！')
   return (ordNo: string) => {
     const use = { ordNo, time: world.now().getTime(), useAmount: 0 }
     receipt.uses.push(use)

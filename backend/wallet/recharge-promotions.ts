@@ -1,16 +1,16 @@
-import type { RechargePromotion, Step } from '../../src/wallet/recharge/promotion'
+import type { RechargePromotion, GiftStep } from '../../src/wallet/recharge/promotion'
 import { catalogue, goodsFields, types, type GoodsType } from '../company/catalogue'
 import type { Area, World } from '../world'
 
-// Promotions that add a gift to what members pay in. An order's goods decide which of them can pay for it.
+// Promotions that add a gift when members top up their balance. Such a deposit pays only for certain goods.
 
 interface Ladder {
   actId: number
   actName: string
   categories: string[]
-  /** From which amount on there is which gift. */
+  /** The gift for each amount. The key is the smallest amount that earns it. */
   gifts: Record<number, number>
-  /** Where the next promotion begins. */
+  /** From this amount on, the next promotion applies. */
   end: number
 }
 
@@ -39,11 +39,11 @@ function steps({ gifts, end }: Ladder) {
         minAmount,
         maxAmount: (starts[index + 1] ?? end) - 0.01,
         subAmount: gifts[minAmount]!,
-      }) satisfies Step,
+      }) satisfies GiftStep,
   )
 }
 
-function record(world: World, ladder: Ladder, handselAmount?: number) {
+function promotionRecord(world: World, ladder: Ladder, handselAmount?: number) {
   const year = world.now().getFullYear()
   const isCovered = ({ type }: { type: GoodsType }) => ladder.categories.includes(types[type].category)
   return {
@@ -60,11 +60,11 @@ function record(world: World, ladder: Ladder, handselAmount?: number) {
   } satisfies RechargePromotion
 }
 
-/** What a member's top-up earns, if it earns anything. */
-export function earnedBy(world: World, amount: number) {
+/** Finds the promotion that a top-up of this amount earns. */
+export function findRechargePromotion(world: World, amount: number) {
   for (const ladder of ladders) {
     const step = steps(ladder).find(one => one.minAmount <= amount && amount <= one.maxAmount)
-    if (step) return record(world, ladder, step.subAmount)
+    if (step) return promotionRecord(world, ladder, step.subAmount)
   }
   return undefined
 }
@@ -72,7 +72,7 @@ export function earnedBy(world: World, amount: number) {
 export const main: Area = server => {
   const fields = ['userId', 'identityType']
   server.route('/app/act/find/act', { fields: [...fields, 'amount'] }, ({ world, fields }) =>
-    earnedBy(world, Number(fields.amount)),
+    findRechargePromotion(world, Number(fields.amount)),
   )
-  server.route('/app/act/find/actNew', { fields }, ({ world }) => ladders.map(one => record(world, one)))
+  server.route('/app/act/find/actNew', { fields }, ({ world }) => ladders.map(one => promotionRecord(world, one)))
 }

@@ -1,18 +1,18 @@
-import type { ListedApplication } from '../../src/wallet/withdrawals/withdrawals'
-import { notify } from '../outbox'
+import type { ListedWithdrawal } from '../../src/wallet/withdrawals/withdrawals'
+import { addToOutbox } from '../outbox'
 import { callerOf } from '../company/people'
-import { byId, pageOf, records, refuse, type Area, type Call, type World } from '../world'
-import { balanceOf, book, type Account } from './balances'
+import { findById, pageOf, records, refuse, type Area, type Call, type World } from '../world'
+import { balanceOf, changeBalance, type BalanceAccount } from './balances'
 
-// Applications to be paid out from a pre-deposit. The money leaves the balance at once, and comes back with an
-// application that is cancelled or refused.
+// Applications for money back from a pre-deposit. The money leaves the balance at once. It comes back if the
+// application is cancelled or refused.
 
 const states = { waiting: 0, paid: 1, refused: 2, cancelled: 3 }
 
 interface Withdrawal {
   id: number
   orderNumber: string
-  account: Account
+  account: BalanceAccount
   amount: number
   status: number
   createTime: number
@@ -26,9 +26,9 @@ interface Kind {
   paths: Record<'withdraw' | 'list' | 'cancel', string>
   /** The field that names the user. */
   owner: string
-  accountOf: (call: Call) => Account
-  /** How the list calls the applicant. */
-  applicant: (name: string, phone: string) => Partial<ListedApplication>
+  accountOf: (call: Call) => BalanceAccount
+  /** Returns the applicant's name and phone in the fields of this list. */
+  applicant: (name: string, phone: string) => Partial<ListedWithdrawal>
 }
 
 const kinds: Kind[] = [
@@ -67,14 +67,14 @@ const kinds: Kind[] = [
   },
 ]
 
-function withdraw(call: Call, account: Account) {
+function applyForWithdrawal(call: Call, account: BalanceAccount) {
   const { world, fields } = call
   const amount = Number(fields.amount)
   if (!(amount > 0)) refuse('提现金额必须大于0！')
   if (amount > balanceOf(world, account)) refuse('余额不足，请重新输入提现金额！')
   const id = world.nextId()
   const orderNumber = `TX${world.now().getFullYear()}${id}`
-  book(world, account, -amount, { type: '余额转出', orderNumber })
+  changeBalance(world, account, -amount, { type: '余额转出', orderNumber })
   const withdrawal: Withdrawal = {
     id,
     orderNumber,
@@ -87,31 +87,31 @@ function withdraw(call: Call, account: Account) {
   }
   withdrawals(world).unshift(withdrawal)
   const text = `${withdrawal.name}申请提现 ¥${amount} 到支付宝 ${fields.account!}`
-  notify(world, text, {
-    打款: () => void end(world, withdrawal, 'paid'),
-    驳回: () => void end(world, withdrawal, 'refused'),
+  addToOutbox(world, text, {
+    打款: () => void endWithdrawal(world, withdrawal, 'paid'),
+    驳回: () => void endWithdrawal(world, withdrawal, 'refused'),
   })
 }
 
-/** Ends an application that still waits; false for any other. */
-function end(world: World, withdrawal: Withdrawal, how: Exclude<keyof typeof states, 'waiting'>) {
+/** Ends an application that still waits. Returns false if the application has already ended. */
+function endWithdrawal(world: World, withdrawal: Withdrawal, how: Exclude<keyof typeof states, 'waiting'>) {
   const { orderNumber, account, amount, status } = withdrawal
   if (status !== states.waiting) return false
   withdrawal.status = states[how]
-  if (how !== 'paid') book(world, account, amount, { type: '转出退回', orderNumber })
+  if (how !== 'paid') changeBalance(world, account, amount, { type: '转出退回', orderNumber })
   return true
 }
 
 export const main: Area = server => {
   for (const { paths, owner, accountOf, applicant } of kinds) {
     const form = ['id', 'identityType', 'realName', 'realPhone', 'accountType', 'account', 'amount']
-    server.route(paths.withdraw, { fields: form }, call => withdraw(call, accountOf(call)))
+    server.route(paths.withdraw, { fields: form }, call => applyForWithdrawal(call, accountOf(call)))
 
     const listed = [owner, 'identityType', 'status', 'page', 'size']
     server.route(paths.list, { fields: listed }, call => {
       const found = withdrawals(call.world)
         .filter(one => one.account === accountOf(call) && one.status === Number(call.fields.status))
-        .map(({ id, createTime, amount, name, phone }): ListedApplication => ({
+        .map(({ id, createTime, amount, name, phone }): ListedWithdrawal => ({
           id,
           createTime,
           amount,
@@ -123,8 +123,8 @@ export const main: Area = server => {
     const cancelled = ['applyId', owner, ...(owner === 'empId' ? [] : ['identityType'])]
     server.route(paths.cancel, { fields: cancelled }, call => {
       const own = withdrawals(call.world).filter(one => one.account === accountOf(call))
-      const withdrawal = byId(own, call.fields.applyId, '申请不存在！')
-      if (!end(call.world, withdrawal, 'cancelled')) refuse('该申请已处理！')
+      const withdrawal = findById(own, call.fields.applyId, '申请不存在！')
+      if (!endWithdrawal(call.world, withdrawal, 'cancelled')) refuse('该申请已处理！')
     })
   }
 }

@@ -1,26 +1,26 @@
 import type { Profile } from '@/core/server/feeds'
-import { phoneMaskedInTraining } from '@/core/texts/format'
-import { isOfCorvale, userHas } from '@/core/rules'
+import { phoneMaskedOnTestServer } from '@/core/texts/format'
+import { isCorvaleUser, userHas } from '@/core/rules'
 import { settings } from '@/core/app/settings'
 import { byRole, is } from '@/core/user'
-import { isHighLevel, isProven } from '@/loyalty/points/accounts'
+import { needsIdentityProof, hasProvedIdentity } from '@/loyalty/points/accounts'
 
-/** The user's own picture, or the one for all who have none. */
-export const pictureOf = (picUrl?: string) => (picUrl?.includes('http') ? picUrl : settings.qdrUserImgURL)
+/** Returns the address of the user's picture, or of the default picture. */
+export const avatarUrl = (picUrl?: string) => (picUrl?.includes('http') ? picUrl : settings.defaultAvatarUrl)
 
-interface Line {
+interface CardLine {
   label: string
   text: string
-  /** A tap calls it. */
+  /** The number that a tap on the phone icon calls. */
   phone?: string
 }
 
-/** What the card says about its user, below the name. */
-export function cardLines(profile: Profile): Line[] {
+/** Returns the lines below the name on the user's card. They depend on the role. */
+export function userCardLines(profile: Profile): CardLine[] {
   const { number = '', mobile, sendQty, balance, cityName, guideName, guideMobile } = profile
-  const account = { label: '用户ID：', text: number.length === 11 ? phoneMaskedInTraining(number) : number }
-  const phone = (missing: string) => ({ label: '手机号：', text: phoneMaskedInTraining(mobile) || missing })
-  const lines = byRole<Line[]>({
+  const account = { label: '用户ID：', text: number.length === 11 ? phoneMaskedOnTestServer(number) : number }
+  const phone = (missing: string) => ({ label: '手机号：', text: phoneMaskedOnTestServer(mobile) || missing })
+  const lines = byRole<CardLine[]>({
     seller: [account, phone('未填写')],
     storeHead: [account],
     storeManager: [account],
@@ -39,11 +39,14 @@ export function cardLines(profile: Profile): Line[] {
 
 const seesBalance = () =>
   userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR') ||
-  !(userHas('isPermitManagePay', false) || isOfCorvale())
+  !(userHas('isPermitManagePay', false) || isCorvaleUser())
 
-/** Whether the user has proved who he is. Nothing when it isn't worth a word: only members of high levels are asked to. */
-export function hasProved(profile: Profile) {
+/**
+ * Tells whether the user has proved their identity. Returns nothing if the card doesn't show this: only members of high
+ * levels must prove their identity.
+ */
+export function identityProofToShow(profile: Profile) {
   const isAsked = is('member') || (is('projectManager') && userHas('fitCompayType', 'CASH'))
   if (!isAsked) return undefined
-  return isProven(profile) || (isHighLevel(profile.levelName) ? false : undefined)
+  return hasProvedIdentity(profile) || (needsIdentityProof(profile.levelName) ? false : undefined)
 }

@@ -4,13 +4,21 @@ import { tellChange } from '@/core/server/changes'
 import { isShown } from '@/core/app/hidden'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView, fire, goBack, isOnScreen, openview, reload, stack } from '@/platform/views'
+import {
+  findView,
+  sendEvent,
+  goBack,
+  isViewVisible,
+  openView,
+  restartView,
+  viewStack,
+} from '@/platform/views'
 import { inView, screen, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
 import { standInFor } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { ordersOf } from '../../backend/orders/orders'
-// Loaded ahead: the first time takes longer than a test waits.
+// Imported in advance: the first import takes longer than a test waits.
 import './center.vue'
 
 const artOrders = 'page/artPaint/artPaintManager'
@@ -41,10 +49,10 @@ test('a member sees his money, his orders and whom to ask', async () => {
   await centre.findByRole('button', { name: '2 待评价' })
   centre.getByRole('button', { name: '待付款' })
 
-  // One that nobody has told of, while the user was elsewhere.
-  openview({ view: artOrders })
+  // An order changes while the user sees another screen, and no event tells the centre.
+  openView({ view: artOrders })
   orders[0]!.status = 'UNPAID'
-  await vi.waitFor(() => expect(isOnScreen('center')).toBe(false))
+  await vi.waitFor(() => expect(isViewVisible('center')).toBe(false))
   goBack()
   await centre.findByRole('button', { name: '1 待付款' })
 })
@@ -73,7 +81,7 @@ test('a visitor is led to the logins, and can come back', async () => {
   await app.user.click(await centre.findByRole('button', { name: '登录 / 注册' }))
   expect(toasts[0]?.text).toBe('请登录')
   await app.user.click(await (await inView('identify')).findByRole('button', { name: '关闭' }))
-  expect(stack.map(({ id }) => id)).toEqual(['center'])
+  expect(viewStack.map(({ id }) => id)).toEqual(['center'])
 })
 
 test('art-paint screens get the rights; those of the last answer when the next one fails', async () => {
@@ -81,7 +89,7 @@ test('art-paint screens get the rights; those of the last answer when the next o
   const centre = await openAs('seller')
   await centre.findByText('效果意向单')
   app.world.answer(path, { status: 500 })
-  fire('center', 'refresh')
+  sendEvent('center', 'refresh')
   await vi.waitFor(() => expect(app.sent(path)).toHaveLength(2))
   await new Promise(resolve => setTimeout(resolve, 20))
   await app.user.click(centre.getByText('效果订单'))
@@ -105,7 +113,7 @@ test('finance staff lose the entries of others even when their rights are refuse
 test('a member who has just registered is examined for five minutes', async () => {
   await (await openAs('member')).findByText('李业主')
   store.set('cooperateDelegate', String(Date.now() - 5 * 60 * 1000 + 500))
-  reload('center')
+  restartView('center')
   await screen.findByText('审核中')
   await vi.waitFor(() => expect(screen.queryByText('审核中')).toBeNull())
   expect(store.get('cooperateDelegate')).toBeUndefined()
@@ -119,7 +127,7 @@ test('an iPhone’s user swipes away the logins that the centre offered him, and
   toasts.splice(0)
   goBack()
   goBack()
-  expect(stack.map(({ id }) => id)).toEqual(['center'])
+  expect(viewStack.map(({ id }) => id)).toEqual(['center'])
   expect(toasts).toEqual([])
 })
 

@@ -1,12 +1,12 @@
-import { feed } from '@/core/server/feeds'
+import { shareAnswer } from '@/core/server/feeds'
 import { numberText } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { currentUser, me } from '@/core/user'
-import { freePoints, ownAccounts } from '@/loyalty/points/accounts'
+import { spendablePoints, ownPointsAccounts } from '@/loyalty/points/accounts'
 
-// The numbers in the personal centre that no other screen shows.
+// Numbers for the personal centre.
 
-/** How many orders wait for the user in each state. */
+/** The number of orders that wait for payment, for receipt or for a review, and of those that are being returned. */
 export interface OrderCounts {
   unpaidOrderQuantity?: number
   pendingReceiveOrderQuantity?: number
@@ -17,10 +17,10 @@ export interface OrderCounts {
 export const findOrderCounts = (who: { userId: number | string; identityType: number | string }) =>
   post<OrderCounts | undefined>('/app/order/AppOrderQuantity', who)
 
-export const orderCounts = feed(() => findOrderCounts(me()))
+export const orderCounts = shareAnswer(() => findOrderCounts(me()))
 
-/** Orders by what they wait for. */
-export const waitingOrders = (counts?: OrderCounts) =>
+/** Returns entries for the orders by what they wait for, each with the number of orders. */
+export const orderCountEntries = (counts?: OrderCounts) =>
   [
     { title: '待付款', icon: 'pending-payment', count: counts?.unpaidOrderQuantity },
     { title: '待收货', icon: 'logistics', count: counts?.pendingReceiveOrderQuantity },
@@ -28,10 +28,10 @@ export const waitingOrders = (counts?: OrderCounts) =>
     { title: '退货', icon: 'after-sale', count: counts?.returningOrderQuantity },
   ] as const
 
-/** What a member can spend at his own store. */
-export function ownPoints() {
-  const own = ownAccounts.data.value?.find(
+/** Returns the points that a member can spend at the member's own store, or "-" if they aren't known. */
+export function ownPointsText() {
+  const own = ownPointsAccounts.data.value?.find(
     ({ storeId }) => String(storeId) === String(currentUser()?.storeId),
   )
-  return own ? numberText(freePoints(own)) : '-'
+  return own ? numberText(spendablePoints(own)) : '-'
 }

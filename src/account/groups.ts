@@ -1,48 +1,54 @@
 import { intentDepositSku } from '@/core/trade/constants'
-import type { Entry } from '@/core/app/entries'
-import { isCloseGoodsExchange } from '@/core/app/features'
-import { pendingAudits, type ArtRights } from '@/core/server/feeds'
+import type { MenuEntry } from '@/core/app/entries'
+import { isGoodsExchangeClosed } from '@/core/app/features'
+import { pendingAuditCount, type ArtRights } from '@/core/server/feeds'
 import { isShown } from '@/core/app/hidden'
 import {
   canLeaveToFinance,
   isFinanceUser,
   isFranchiseStaff,
-  isOfHomeDecoration,
-  isOfOperations,
+  isHomeDecorationUser,
+  isOperationsStaff,
   isRetailOrHomeSales,
-  keepsServiceRecords,
+  hasServiceRecords,
   keepsStoreBooks,
-  managesSites,
-  takesApplications,
+  canManageSites,
+  canFirmsApplyForAccounts,
   userHas,
 } from '@/core/rules'
-import { isVisitors } from '@/core/user/sign-in'
+import { isVisitor } from '@/core/user/sign-in'
 import { byRole, currentUser, is, type Role } from '@/core/user'
 
-// The personal centre's menu: groups of rows, each with the users who see it.
+// The menu of the personal centre: groups of entries. Each entry says which users see it.
 
 /** An entry of the personal centre. */
-export type Row = Entry & {
-  /** False: not for this user. */
+export type CentreEntry = MenuEntry & {
+  /** False if this user doesn't see the entry. */
   shown?: boolean
-  /** How much waits there. */
+  /** The number of records that wait for the user behind this entry. */
   count?: number
-  /** Stands in the place of the icon. */
+  /** A number to show in place of the icon. */
   figure?: number | string
 }
 
-/** The art-paint rights as far as they are known. They stay away when the server can't be asked. */
-export interface Rights {
+/**
+ * The user's art-paint rights, as far as the app knows them. `isAnswered` is false until the request has ended.
+ * `record` is missing if the request has failed.
+ */
+export interface KnownArtRights {
   isAnswered: boolean
   record?: ArtRights
 }
 
-/** Finance staff lose what others earn or order with, once the server has answered for their rights. */
-export const isFinance = ({ isAnswered }: Rights) => isAnswered && isFinanceUser()
+/**
+ * Tells whether to hide the entries for sales from finance staff. Returns false until the server has answered for the
+ * user's rights.
+ */
+export const hidesSalesEntries = ({ isAnswered }: KnownArtRights) => isAnswered && isFinanceUser()
 
-export const coupons = { title: '产品券', icon: 'coupon-o', to: '我的产品券' } as const
-export const points = { title: '我的积分', icon: 'points' } as const
-export const ownCode = {
+export const couponsEntry = { title: '产品券', icon: 'coupon-o', to: '我的产品券' } as const
+export const pointsEntry = { title: '我的积分', icon: 'points' } as const
+export const ownCodeEntry = {
   title: '二维码',
   icon: 'qr',
   to: { view: 'page/guide/myCode', id: 'qrCode' },
@@ -56,7 +62,7 @@ const palette = { title: '调色板', icon: 'brush-o' } as const
 const history = { title: '浏览记录', icon: 'browsing-history-o' } as const
 const share = { title: '把Quendry推荐给朋友', icon: 'share-o', to: '分享App' } as const
 
-const businessCard = (): Row => ({ title: '我的名片', icon: 'idcard', shown: isShown.businessCard })
+const businessCard = (): CentreEntry => ({ title: '我的名片', icon: 'idcard', shown: isShown.businessCard })
 
 const art = {
   payments: { title: '效果收退款订单', icon: 'refund-o' },
@@ -70,12 +76,12 @@ const art = {
   signIns: { title: '效果单技师打卡统计', icon: 'clock-o', to: '技师打卡统计' },
 } as const
 
-const workerGroups = (): Row[][] => [
+const workerGroups = (): CentreEntry[][] => [
   [{ title: '料单申请', icon: 'todo-list-o' }, photoOrders],
   [favourites, palette, share, history],
 ]
 
-const groups: Record<Role, (rights: Rights) => Row[][]> = {
+const groups: Record<Role, (rights: KnownArtRights) => CentreEntry[][]> = {
   seller: staffGroups,
   storeHead: staffGroups,
   storeManager: staffGroups,
@@ -87,14 +93,14 @@ const groups: Record<Role, (rights: Rights) => Row[][]> = {
   deliveryMan: () => [],
 }
 
-export const menuGroups = (rights: Rights) => byRole(groups)?.(rights) ?? []
+export const personalCentreGroups = (rights: KnownArtRights) => byRole(groups)?.(rights) ?? []
 
-function staffGroups(rights: Rights): Row[][] {
+function staffGroups(rights: KnownArtRights): CentreEntry[][] {
   const { record } = rights
   const isCustomerManager = is('seller')
-  const handlesGoods = !isFinance(rights)
+  const handlesGoods = !hidesSalesEntries(rights)
   const serves = handlesGoods && !isRetailOrHomeSales()
-  const lends = handlesGoods && !isFranchiseStaff() && !isOfHomeDecoration()
+  const lends = handlesGoods && !isFranchiseStaff() && !isHomeDecorationUser()
   const leadsStore = userHas('sellerType', 'SUPERVISOR', 'MANAGER')
   const sellsHimself = leadsStore || userHas('sellerType', 'SELLER')
   const isWholesaler = userHas('postType', 'SALES_POST_RETAIL')
@@ -144,11 +150,11 @@ function staffGroups(rights: Rights): Row[][] {
         title: '装饰公司帐号申请书',
         icon: 'contact-o',
         to: '账号申请书',
-        shown: handlesGoods && takesApplications(),
+        shown: handlesGoods && canFirmsApplyForAccounts(),
       },
-      { title: '工地管理', icon: 'wap-home-o', shown: managesSites() },
+      { title: '工地管理', icon: 'wap-home-o', shown: canManageSites() },
       { title: '日会流程表', icon: 'bar-chart-o', shown: isShown.dailyMeeting && handlesGoods },
-      { title: '会员服务记录', icon: 'notes-o', shown: keepsServiceRecords() },
+      { title: '会员服务记录', icon: 'notes-o', shown: hasServiceRecords() },
     ],
     [
       {
@@ -161,7 +167,7 @@ function staffGroups(rights: Rights): Row[][] {
       {
         title: '门店预存款',
         icon: 'shop-o',
-        shown: handlesGoods && (leadsStore || isWholesaler || isOfOperations()),
+        shown: handlesGoods && (leadsStore || isWholesaler || isOperationsStaff()),
       },
       { title: '我的预存款', icon: 'balance-o', shown: serves && sellsHimself },
       { title: '欠款查询', icon: 'search', shown: lends },
@@ -178,13 +184,13 @@ function staffGroups(rights: Rights): Row[][] {
   ]
 }
 
-function memberGroups(): Row[][] {
-  const hasAccount = !isVisitors({ quiet: true })
+function memberGroups(): CentreEntry[][] {
+  const hasAccount = !isVisitor()
   return [
     [
       { ...level, shown: currentUser()?.attendIntegral ?? hasAccount },
       { ...contracts, shown: hasAccount && !isFranchiseStaff() },
-      { ...exchange, shown: !isCloseGoodsExchange && userHas('storeType', 'ZY') },
+      { ...exchange, shown: !isGoodsExchangeClosed && userHas('storeType', 'ZY') },
       { title: '签到记录', icon: 'calendar-o', shown: isShown.coins && hasAccount },
     ],
     [
@@ -195,14 +201,14 @@ function memberGroups(): Row[][] {
         shown: hasAccount,
       },
       palette,
-      { ...ownCode, title: '我的二维码', shown: isShown.ownCode && hasAccount },
+      { ...ownCodeEntry, title: '我的二维码', shown: isShown.ownCode && hasAccount },
       history,
     ],
     [share],
   ]
 }
 
-function managerGroups(): Row[][] {
+function managerGroups(): CentreEntry[][] {
   const isOfSmallFirm = !userHas('fitCompayType', 'MONTHLY')
   const collectsPoints = currentUser()?.attendIntegral ?? isOfSmallFirm
   const seesCredit = isOfSmallFirm || buysForFirm()
@@ -214,13 +220,13 @@ function managerGroups(): Row[][] {
       { ...contracts, shown: isOfSmallFirm && !isFranchiseStaff() },
     ],
     [
-      { ...coupons, title: '我的产品券' },
+      { ...couponsEntry, title: '我的产品券' },
       { title: '我的优惠券', icon: 'discount-o', to: '优惠券', shown: isOfSmallFirm },
       {
         ...exchange,
-        shown: !isCloseGoodsExchange && isOfSmallFirm && userHas('salesConsultStoreType', 'ZY'),
+        shown: !isGoodsExchangeClosed && isOfSmallFirm && userHas('salesConsultStoreType', 'ZY'),
       },
-      { ...points, shown: collectsPoints },
+      { ...pointsEntry, shown: collectsPoints },
       { ...level, shown: collectsPoints },
       { title: '我的账户', icon: 'balance-o', shown: buysForFirm() },
       { title: '信用金记录', icon: 'cash-back-record-o', shown: seesCredit },
@@ -229,7 +235,7 @@ function managerGroups(): Row[][] {
     ],
     [
       favourites,
-      { title: '料单审核', icon: 'todo-list-o', count: pendingAudits.value },
+      { title: '料单审核', icon: 'todo-list-o', count: pendingAuditCount.value },
       { title: '工人', icon: 'friends-o', to: '我的工人' },
       photoOrders,
     ],
@@ -239,7 +245,7 @@ function managerGroups(): Row[][] {
 
 const buysForFirm = () => userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR')
 
-function artCentreGroups({ record }: Rights): Row[][] {
+function artCentreGroups({ record }: KnownArtRights): CentreEntry[][] {
   const isDispatcher = userHas('positionType', 'JFZX_DDY')
   const isDirector = userHas('positionType', 'JFZX_ZJ')
   const isSupervisor = userHas('positionType', 'XMJL')

@@ -3,7 +3,7 @@ import type { ArtRights } from '@/core/server/feeds'
 import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
 import { store } from '@/platform/store'
-import { centreBlocks } from './blocks'
+import { personalCentreBlocks } from './blocks'
 
 const seller = { type: 0, postType: 'SALES_POST_STORE', sellerType: 'SELLER', storeType: 'ZY' } as const
 const finance = {
@@ -15,17 +15,17 @@ const finance = {
 const manager = { type: 2, sellerType: 'DESIGNER', fitCompayType: 'MONTHLY' } as const
 const director = { type: 8, postType: 'DELIVERY_CENTER', positionType: 'JFZX_ZJ' } as const
 
-/** A reply without special rights, one that was refused, and none so far. */
+/** What the server says about the art-paint rights: none are given, a refusal, or no answer yet. */
 const none: ArtRights = {}
 const refused = 'refused'
 const waiting = 'waiting'
 
-/** The titles of what this user finds, block by block. */
-function blocksOf(user: Partial<User>, rights: ArtRights | 'refused' | 'waiting') {
+/** Returns the titles of the entries that this user sees, by block. */
+function blockTitles(user: Partial<User>, rights: ArtRights | 'refused' | 'waiting') {
   store.set('userInfo', { userId: 7, ...user })
   store.set('$userId', '7')
   store.set('$identityType', { identityType: user.type ?? '6' })
-  const { icons, orders, account, groups } = centreBlocks({
+  const { icons, orders, account, groups } = personalCentreBlocks({
     isAnswered: rights !== waiting,
     record: typeof rights === 'string' ? undefined : rights,
   })
@@ -111,7 +111,7 @@ test.each<[string, Partial<User>, ArtRights | 'refused' | 'waiting', string]>([
   ],
   ['a delivery man', { type: 1 }, none, '消息 设置'],
 ])('the centre of %s', (_, user, rights, expected) => {
-  expect(blocksOf(user, rights).map(titles => titles.join(' '))).toEqual(
+  expect(blockTitles(user, rights).map(titles => titles.join(' '))).toEqual(
     expected.split('|').map(rows => rows.trim().replaceAll(/\s+/g, ' ')),
   )
 })
@@ -136,9 +136,9 @@ test.each<[string, Partial<User>, ArtRights | 'refused', string]>([
   ['a director of the art-paint centre', director, none, '我的名片 我的视频'],
 ])('what %s finds besides when all is switched on', (_, user, rights, expected) => {
   const switches = { ...isShown }
-  const usual = blocksOf(user, rights).flat()
+  const usual = blockTitles(user, rights).flat()
   for (const name of Object.keys(switches) as (keyof typeof switches)[]) isShown[name] = true
-  const all = blocksOf(user, rights).flat()
+  const all = blockTitles(user, rights).flat()
   Object.assign(isShown, switches)
   expect(all.filter(title => !usual.includes(title)).join(' ')).toBe(expected)
 })

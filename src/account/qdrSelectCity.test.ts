@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { readCredential } from '@/core/user/credential'
 import { getToken } from '@/core/server/request'
-import { visitorOf } from '@/core/user/sign-in'
+import { visitorLogin } from '@/core/user/sign-in'
 import { questions } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
 import { startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
-import { provinceOf } from './served-cities'
+import { provinceOfCity } from './served-cities'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 let position: { coords: object } | { code: number }
@@ -34,7 +34,7 @@ test('a visitor goes on in the province of the city chosen', async () => {
   expect(chooser.queryByText('成都市')).toBeNull()
   await app.user.click(chooser.getByText('郑州市'))
   await closed()
-  expect((await readCredential())?.fields).toEqual(visitorOf('河南省').fields)
+  expect((await readCredential())?.fields).toEqual(visitorLogin('河南省').fields)
   await vi.waitFor(() => expect(heard).toHaveLength(1))
 })
 
@@ -70,4 +70,4 @@ test.each([
   ['武侯区', '四川省'],
   ['重庆市', '重庆市'],
   ['无名市', undefined],
-])('%s lies in %s', (name, province) => expect(provinceOf(name)).toBe(province))
+])('%s lies in %s', (name, province) => expect(provinceOfCity(name)).toBe(province))

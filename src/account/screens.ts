@@ -1,13 +1,13 @@
 import type { Hotline } from '@/core/user'
 import { page, popup } from '@/platform/screens'
-import type { Manager } from './profile/profile'
+import type { MemberManager } from './profile/profile'
 
 interface BindingExtras {
-  /** The WeChat identity to bind. */
+  /** The WeChat id to bind. */
   openId: string
-  /** The user binds it to his own account, or signs in with it. */
+  /** `accountSafe` if signed-in users bind the WeChat id to their own account, `login` if somebody signs in with it. */
   fromView: 'accountSafe' | 'login'
-  /** The phone of his own account. */
+  /** The phone number of the signed-in user's account. */
   mobile?: string
   hotlineList?: Hotline[]
 }
@@ -15,7 +15,7 @@ interface BindingExtras {
 interface OldPasswordExtras {
   /** Why the password must be changed. */
   info?: string
-  /** A login screen lies beneath, or none does. */
+  /** The screen beneath: a login screen (`loginVC`) or none (`indexVC`). */
   fromVC?: 'loginVC' | 'indexVC'
 }
 
@@ -24,7 +24,9 @@ const screens = {
   qdrSelectCity: popup(() => import('./qdrSelectCity.vue')),
 
   'page/personal/oneSetup': page(() => import('./profile/oneSetup.vue')),
-  'page/personal/searchSeller': page<{ cityId: string }, Manager>(() => import('./profile/searchSeller.vue')),
+  'page/personal/searchSeller': page<{ cityId: string }, MemberManager>(
+    () => import('./profile/searchSeller.vue'),
+  ),
   'page/personal/teasing': page(() => import('./feedback/teasing.vue')),
 
   'page/personal/message': page(() => import('./messages/message.vue')),
@@ -54,15 +56,15 @@ type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
   interface Events {
-    /** The pending audits are counted anew. */
+    /** Counts the pending audits (料单) again. */
     checkRf: undefined
-    /** The orders are counted anew. */
+    /** Counts the user's orders again. */
     OrderNumR: undefined
   }
 }
 declare module '@/platform/store' {
   interface Stored {
-    /** The user wants no proposals. */
+    /** Set if the user has switched off personal recommendations (个性化推荐). */
     disShowNoticeInfoForYou: 'disShowNoticeInfoForYou'
   }
 }

@@ -3,29 +3,29 @@ import type { Place } from '@/maps/location'
 import { post, Refusal } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 
-export interface City {
+export interface ServedCity {
   cityId: number
   name: string
 }
 
-export async function servedCities() {
+export async function loadServedCities() {
   const options = { as: 'query', token: false } as const
-  const sent = await post<City[] | undefined>('/app/customer/rest/findCityList', {}, options)
-  // By its name a city is found and chosen.
+  const sent = await post<ServedCity[] | undefined>('/app/customer/rest/findCityList', {}, options)
+  // Users search and choose cities by name, so a city without a name is left out.
   const cities = sent?.filter(({ name }) => name)
   if (!cities?.length) throw new Refusal({ code: 0, content: cities })
   return cities
 }
 
-/** A place is served when its city or its district is. */
-export const isServed = (cities: City[] = [], { city, county }: Place) =>
+/** Tells whether the company serves the city or the district of this place. */
+export const isServedPlace = (cities: ServedCity[] = [], { city, county }: Place) =>
   [city, county].some(name => name && cities.some(served => served.name.includes(name)))
 
-export const hasVisitorAccount = ({ province }: Place) =>
+export const hasVisitorLogin = ({ province }: Place) =>
   settings.visitors.some(visitor => province && visitor.province.includes(province))
 
-/** The province in which a city or a district of this name lies. */
-export function provinceOf(name: string) {
+/** Returns the province that contains the city or district with this name. */
+export function provinceOfCity(name: string) {
   const { province_list, city_list, county_list } = areaList
   const areas = [...Object.entries(city_list), ...Object.entries(county_list)]
   const code = areas.find(([, known]) => known.includes(name))?.[0]

@@ -2,79 +2,91 @@ import type { Region } from '@/core/texts/cities'
 import { tidyAddress } from '@/core/texts/format'
 import { isSameId } from '@/core/server/answers'
 import { unlessRefused } from '@/core/server/refusals'
-import { post, withFreshToken, type Page } from '@/core/server/request'
+import { post, withFreshToken, type ListPage } from '@/core/server/request'
 import { me } from '@/core/user'
-import { joinCompound, type SavedAddress } from './address'
+import { moveCompoundIntoDetail, type SavedAddress } from './address'
 
-/** Whose addresses they are: the user's own, or those of a customer whom staff serve. */
-export interface Owner {
+/** The person whose addresses are shown and changed: the user, or a customer whom staff serve. */
+export interface AddressOwner {
   userId: number | string
   identityType: number | string
 }
 
-/** The extras that name a customer: `userId` where a saved address is changed. */
-export interface OwnerExtras {
+/**
+ * The extras that name the customer whose addresses are shown. Screens that change a saved address send `userId`, the
+ * others `ConeId`. Without them, the user's own addresses are shown.
+ */
+export interface AddressOwnerExtras {
   userId?: number | string
   ConeId?: number | string
   CidentityT?: number | string
 }
 
-export function ownerOf({ userId, ConeId, CidentityT }: OwnerExtras): Owner {
+export function addressOwner({ userId, ConeId, CidentityT }: AddressOwnerExtras): AddressOwner {
   const own = me()
   return { userId: userId || ConeId || own.userId, identityType: CidentityT ?? own.identityType }
 }
 
-const search = async (owner: Owner, fields: object) =>
+const searchAddresses = async (owner: AddressOwner, fields: object) =>
   (await post<SavedAddress[] | undefined>('/app/user/setting/search/deliveryAddress', {
     ...owner,
     ...fields,
   })) ?? []
 
-/** A page of the addresses, or all that hold the keywords. */
+/** Returns one page of the saved addresses. With keywords, returns all addresses that contain them. */
 export async function findAddresses(
-  owner: Owner,
+  owner: AddressOwner,
   page: number,
   keywords: string,
-): Promise<Page<SavedAddress>> {
+): Promise<ListPage<SavedAddress>> {
   const paging = { page, size: 10 }
   if (!keywords) return post('/app/user/setting/deliveryAddress/list', { ...owner, ...paging })
-  const list = await search(owner, { ...paging, keywords })
+  const list = await searchAddresses(owner, { ...paging, keywords })
   return { list, total: list.length }
 }
 
-/** The saved addresses that hold a typed text, in its region if there is one. */
-export async function findSimilar(owner: Owner, { province, city, county }: Region, text: string) {
+/** Finds saved addresses that contain the typed text. If a region is chosen, only its addresses count. */
+export async function findSimilarAddresses(
+  owner: AddressOwner,
+  { province, city, county }: Region,
+  text: string,
+) {
   const typed = tidyAddress(text)
   if (!typed) return []
   const isInRegion = (saved: SavedAddress) =>
     !county ||
     (saved.deliveryProvince === province && saved.deliveryCity === city && saved.deliveryCounty === county)
-  return (await search(owner, { keywords: typed }))
-    .map(joinCompound)
+  return (await searchAddresses(owner, { keywords: typed }))
+    .map(moveCompoundIntoDetail)
     .filter(saved => isInRegion(saved) && saved.detailedAddress.includes(typed))
     .filter(saved => saved.detailedAddress !== typed)
 }
 
-export const loadAddress = (owner: Owner, deliveryId: SavedAddress['id']) =>
+export const loadAddress = (owner: AddressOwner, deliveryId: SavedAddress['id']) =>
   post<SavedAddress | undefined>('/app/user/get/deliveryAddress', { ...owner, deliveryId })
 
-/** Looks up in the list whether a saved address is the default one. */
-async function findIsDefault(owner: Owner, { id, detailedAddress = '' }: SavedAddress) {
+/** Looks up in the address list whether a saved address is the default one. */
+async function isDefaultInList(owner: AddressOwner, { id, detailedAddress = '' }: SavedAddress) {
   const { list = [] } = await findAddresses(owner, 1, detailedAddress)
   return list.find(one => isSameId(one.id, id))?.isDefault
 }
 
-/** A saved address as it stands by now, before a change is sent. One that the server doesn't find stays as it is known. */
-export async function asItIsNow(owner: Owner, saved: SavedAddress) {
+/**
+ * Loads the newest version of a saved address before a change is sent. Returns `saved` if the server doesn't find the
+ * address.
+ */
+export async function loadCurrentAddress(owner: AddressOwner, saved: SavedAddress) {
   const found = await unlessRefused(withFreshToken(() => loadAddress(owner, saved.id)))
   if (!found) return saved
-  // What others have emptied is named without a value. Whether it is the default one need not be told here.
+  // If another person has emptied a field, `found` contains this field as `undefined`, which replaces the old value.
+  // The server may leave out `isDefault`.
   const now = { ...saved, ...found }
-  const isDefault = found.isDefault ?? (await unlessRefused(withFreshToken(() => findIsDefault(owner, now))))
+  const isDefault =
+    found.isDefault ?? (await unlessRefused(withFreshToken(() => isDefaultInList(owner, now))))
   return { ...now, isDefault: isDefault ?? saved.isDefault }
 }
 
-export const deleteAddress = (owner: Owner, id: SavedAddress['id']) =>
+export const deleteAddress = (owner: AddressOwner, id: SavedAddress['id']) =>
   post('/app/user/setting/deliveryAddress/delete', { ...owner, deliveryAddressId: id })
 
 export async function findStreets(region: Region) {

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import {
-  findProblem,
-  formOf,
-  parsedFields,
-  tidyForm,
-  withPlace,
+  addressFormProblem,
+  toAddressForm,
+  fieldsFromPastedText,
+  tidyAddressForm,
+  detailWithMapPlace,
   type AddressForm,
-  type FormKind,
+  type AddressFormKind,
 } from './address-form'
 
 const good: Partial<AddressForm> = {
@@ -18,7 +18,7 @@ const good: Partial<AddressForm> = {
   detailedAddress: '栋'.repeat(40),
 }
 
-test.each<[change: Partial<AddressForm>, problem: string | undefined, kind?: FormKind]>([
+test.each<[change: Partial<AddressForm>, problem: string | undefined, kind?: AddressFormKind]>([
   [{}, undefined],
   [{ deliveryName: ' ' }, '收货人不能为空!'],
   [{ deliveryName: '九'.repeat(9) }, '收货人最多输入8个字'],
@@ -35,7 +35,9 @@ test.each<[change: Partial<AddressForm>, problem: string | undefined, kind?: For
   [{ detailedAddress: '  ' }, '详细地址不能为空!'],
   [{ detailedAddress: '栋'.repeat(41) }, '详细地址超过了40个字，请重新编辑 !'],
 ])('with %j the form says %s', (change, problem, kind = {}) => {
-  expect(findProblem(tidyForm({ ...formOf(good, kind), ...change }), kind)?.[0]).toBe(problem)
+  expect(addressFormProblem(tidyAddressForm({ ...toAddressForm(good, kind), ...change }), kind)?.[0]).toBe(
+    problem,
+  )
 })
 
 const nothing = { name: '', phone: '', province: '', city: '', county: '', street: '', detail: '' }
@@ -52,7 +54,7 @@ test.each([
   [{ county: '武侯区' }, ['', '', '武侯区', '', '']],
   [{ detail: '天府花园3栋' }, ['河南省', '郑州市', '金水区', '', '天府花园3栋']],
 ])('a text that holds only %j never mixes two places', (found, address) => {
-  const form = { ...before, ...parsedFields({ ...nothing, ...found }) }
+  const form = { ...before, ...fieldsFromPastedText({ ...nothing, ...found }) }
   expect(Object.keys(before).map(name => form[name as keyof typeof form])).toEqual(address)
 })
 
@@ -66,5 +68,5 @@ test.each([
   ['', '天府花园'],
   ['1305', '环球中心E2-1305', '环球中心E2'],
 ])('with %s typed before, a place found on the map gives %s', (typed, detail, place = '天府花园') =>
-  expect(withPlace(typed, place)).toBe(detail),
+  expect(detailWithMapPlace(typed, place)).toBe(detail),
 )

@@ -2,8 +2,8 @@ import { mobilePattern, tidyAddress, tidyName } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { is } from '@/core/user'
 import { store } from '@/platform/store'
-import { inCompound, joinCompound, type SavedAddress } from './address'
-import type { Owner, OwnerExtras } from './address-book'
+import { compoundWithDetail, moveCompoundIntoDetail, type SavedAddress } from './address'
+import type { AddressOwner, AddressOwnerExtras } from './address-book'
 import type { ParsedAddress } from './parse'
 
 export type AddressForm = Required<Omit<SavedAddress, 'id'>>
@@ -24,37 +24,42 @@ const emptyForm: AddressForm = {
   isDefault: false,
 }
 
-/** What the form begins with. */
-export interface FormExtras extends OwnerExtras {
-  /** The address to change; without it the form makes a new one. */
+export interface AddressFormExtras extends AddressOwnerExtras {
+  /** The address to change. Missing for a new address. */
   addressInfo?: SavedAddress
   forArtPaint?: boolean
-  /** For an order that takes the address at once: the user finds the place on the map first. */
+  /** Opens the map first. The order that has opened the form uses the new address at once. */
   startsOnMap?: boolean
 }
 
-export interface FormKind {
+export interface AddressFormKind {
   isNew?: boolean
-  /** The older editor has fields for compound and estate, and takes shorter names. */
+  /** The older form has fields for the compound and the estate, and allows only short names. */
   older?: boolean
   needsOwner?: boolean
 }
 
-export function formOf(saved: Partial<SavedAddress>, { older }: FormKind): AddressForm {
+export function toAddressForm(saved: Partial<SavedAddress>, { older }: AddressFormKind): AddressForm {
   const names = Object.keys(emptyForm) as (keyof AddressForm)[]
   const form = Object.fromEntries(names.map(name => [name, saved[name] ?? emptyForm[name]])) as AddressForm
-  return older ? form : { ...joinCompound(form), estateInfo: '' }
+  return older ? form : { ...moveCompoundIntoDetail(form), estateInfo: '' }
 }
 
-/** Who probably receives an order: the customer whom a customer manager serves, or the member himself. */
+/**
+ * Returns the name and phone of the person who probably receives an order: the customer whom a seller serves, or the
+ * signed-in member.
+ */
 export function likelyReceiver(): Partial<SavedAddress> {
   if (!is('seller', 'member')) return {}
   const { cusName, cusPhone } = store.record('customerInfo') ?? {}
   return { deliveryName: cusName, deliveryPhone: cusPhone }
 }
 
-/** What a pasted text changes in the form. Whatever it says of an address takes the place of the old one as a whole. */
-export function parsedFields(found: ParsedAddress): Partial<AddressForm> {
+/**
+ * Returns the fields that a pasted text changes in the form. A new place replaces the old street and details, so that
+ * two places don't mix.
+ */
+export function fieldsFromPastedText(found: ParsedAddress): Partial<AddressForm> {
   const { name, phone, province, city, county, street, detail } = found
   return {
     ...(name && { deliveryName: name, ownerName: '', ownerPhone: '' }),
@@ -75,24 +80,27 @@ export function parsedFields(found: ParsedAddress): Partial<AddressForm> {
 
 const houseNumber = /^[#\da-z一二三四五六七八九十]+(号|栋|幢|座|楼|单元|层|室|户|期|区|弄|[-－—]|$)/i
 
-/** The detailed address once a place was found on the map: a house number typed before stands behind it. */
-export const withPlace = (detail: string, place: string) => {
+/**
+ * Returns the detailed address after the user has found a place on the map. A house number that the user typed before
+ * is kept behind the name of the place.
+ */
+export const detailWithMapPlace = (detail: string, place: string) => {
   const typed = tidyAddress(detail)
   if (typed.startsWith(place)) return typed
-  return houseNumber.test(typed) ? inCompound(place, typed) : place
+  return houseNumber.test(typed) ? compoundWithDetail(place, typed) : place
 }
 
-export const tidyForm = (form: AddressForm): AddressForm => ({
+export const tidyAddressForm = (form: AddressForm): AddressForm => ({
   ...form,
   deliveryName: tidyName(form.deliveryName),
   ownerName: tidyName(form.ownerName),
   detailedAddress: tidyAddress(form.detailedAddress),
 })
 
-/** What the user has to change first, and in which field. */
-export function findProblem(
+/** Returns the first mistake in the form as a text, with the name of the field that the user must correct. */
+export function addressFormProblem(
   form: AddressForm,
-  { isNew, older, needsOwner }: FormKind,
+  { isNew, older, needsOwner }: AddressFormKind,
 ): [text: string, field?: keyof AddressForm] | undefined {
   const { deliveryName, deliveryPhone, ownerName, ownerPhone, detailedAddress } = form
   const longest = older ? 5 : 8
@@ -112,7 +120,7 @@ export function findProblem(
   if (!form.deliveryProvince || !form.deliveryCity || !form.deliveryCounty)
     return ['所在省市区不能为空!', 'deliveryCounty']
   if (older && !form.villageName) return ['所在小区不能为空!', 'villageName']
-  // Older addresses may say no more; their people can be changed all the same.
+  // Saved addresses may contain only "栋单元号": the user can still change their other fields.
   if (!detailedAddress || (isNew && detailedAddress === '栋单元号'))
     return [isNew ? '还未填写详细地址!' : '详细地址不能为空!', 'detailedAddress']
   if (detailedAddress.length > 40) return ['详细地址超过了40个字，请重新编辑 !', 'detailedAddress']
@@ -120,7 +128,7 @@ export function findProblem(
 }
 
 /** Saves a new address, or changes the one with this id. */
-export const saveAddress = (owner: Owner, form: AddressForm, id?: SavedAddress['id']) =>
+export const saveAddress = (owner: AddressOwner, form: AddressForm, id?: SavedAddress['id']) =>
   id === undefined
     ? post<{ id?: number } | undefined>('/app/user/setting/deliveryAddress/add', { ...owner, ...form })
     : post<undefined>('/app/user/setting/deliveryAddress/edit', { ...owner, id, ...form })

@@ -9,8 +9,8 @@ import { coords, setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
 import { turnBack } from '../../test/turn-back'
 import { addressesOf } from '../../backend/address/addresses'
-import { addressAt, addressLine } from './address'
-import type { AddressQuestion } from './picking'
+import { addressFromOrder, addressLine } from './address'
+import type { AddressBookExtras } from './picking'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 beforeEach(async () => {
@@ -21,12 +21,12 @@ beforeEach(async () => {
 })
 
 const openBook = () => app.open({ view: 'page/personal/address' })
-const askForAddress = async (extrasobj: AddressQuestion = {}) => {
+const askForAddress = async (extrasobj: AddressBookExtras = {}) => {
   const { popup: book, answer } = await app.ask({ view: 'page/personal/address', extrasobj })
   return { book, address: answer }
 }
 
-/** Answers the question that the app asks next. */
+/** Waits for the app's next question, and taps this button. */
 async function answer(text: string | RegExp, button: string) {
   await vi.waitFor(() => expect(questions[0]?.text).toMatch(text))
   const [question] = questions
@@ -34,7 +34,7 @@ async function answer(text: string | RegExp, button: string) {
   await vi.waitFor(() => expect(questions).not.toContain(question))
 }
 
-/** Opens the form for a new address; unless said otherwise, it may not ask for the position. */
+/** Opens the form for a new address. By default, the user doesn't let the app locate the phone. */
 async function openForm(position = '禁止') {
   await app.user.click(await screen.findByText('新增收货地址'))
   await answer(/是否允许获取位置信息/, position)
@@ -116,7 +116,7 @@ test.each([
   locate()
   await new Promise(resolve => setTimeout(resolve, 20))
   await form.findByDisplayValue(region)
-  // What the app has proposed is no entry.
+  // A region that the app has filled in doesn't count as an unsaved entry.
   expect(await turnBack()).toBe(chooses)
 })
 
@@ -186,7 +186,7 @@ test('an older address is changed: its compound becomes a part of the detailed a
       deliveryStreet: '光华街道',
     }),
   )
-  // The order that has it follows, though he doesn't choose it again.
+  // The order gets the corrected address, although the user hasn't chosen it again.
   pressBack()
   expect(await address).toMatchObject({ address: '光华家园7栋', villageName: '' })
 })
@@ -261,7 +261,7 @@ test('what got no answer is looked up: nothing is added twice, and what was dele
   await fill('小区、楼栋、单元、门牌号', '东大街1号')
   await vi.waitFor(() => expect(app.sent('/app/user/setting/search/deliveryAddress')).toHaveLength(1))
 
-  // The address arrives, but nothing comes back until the connection does.
+  // The server saves the address, but its answers are lost.
   app.world.answer('/app/user/setting/deliveryAddress/add', { status: 504 })
   app.world.answer('/app/user/setting/search/deliveryAddress', { status: 504 })
   own.unshift({
@@ -468,5 +468,5 @@ test.each([
   [undefined, '6栋1801', '成都市武侯区6栋1801'],
 ])('the compound %s before %s stands on the line once', (residenceName, detailedAddress, line) => {
   const place = { deliveryCity: '成都市', deliveryCounty: '武侯区', residenceName, detailedAddress }
-  expect(addressLine(addressAt(place))).toBe(line)
+  expect(addressLine(addressFromOrder(place))).toBe(line)
 })

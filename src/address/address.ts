@@ -2,35 +2,37 @@ import { uniqueByKeys } from '@/core/texts/format'
 
 /** A delivery address as the server keeps it. */
 export interface SavedAddress {
-  /** "coupon-…" for one that came with the product coupons of an order. */
+  /** An id such as "coupon-…" belongs to an address from an order's product coupons. */
   id: number | string
   deliveryName: string
   deliveryPhone: string
   /** The owner of the home. */
   ownerName?: string
   ownerPhone?: string
-  /** Project managers and workers give it. */
+  /** Only project managers and workers enter this number. */
   contractNo?: string
   deliveryProvince: string
   deliveryCity: string
   /** The district. */
   deliveryCounty: string
   deliveryStreet?: string
-  /** The residential compound. It has become a part of the detailed address; only older records have it apart. */
+  /**
+   * The residential compound. Only older records have it in this field; in newer ones, `detailedAddress` contains it.
+   */
   villageName?: string
   detailedAddress?: string
   estateInfo?: string
   isDefault?: boolean
 }
 
-/** A delivery address as the ordering screens take it over. */
+/** A delivery address as the ordering screens use it. */
 export interface Address {
   id: number | string
   person: string
   phone: string
   ownerName?: string
   ownerPhone?: string
-  /** As it is shown: empty where it only repeats the city. */
+  /** The province for display. Empty if it only repeats the city. */
   province1: string
   province: string
   city: string
@@ -49,7 +51,7 @@ export const toAddress = (saved: SavedAddress): Address => ({
   phone: saved.deliveryPhone,
   ownerName: saved.ownerName,
   ownerPhone: saved.ownerPhone,
-  province1: shownProvince(saved),
+  province1: provinceToShow(saved),
   province: saved.deliveryProvince,
   city: saved.deliveryCity,
   country: saved.deliveryCounty,
@@ -60,7 +62,7 @@ export const toAddress = (saved: SavedAddress): Address => ({
   estateInfo: saved.estateInfo,
 })
 
-/** A place as orders name it. */
+/** The place of delivery, with the field names that orders use. */
 export interface OrderPlace {
   deliveryProvince?: string
   deliveryCity?: string
@@ -74,8 +76,8 @@ export interface OrderPlace {
 
 type KnownPlace = OrderPlace & Pick<Address, 'ownerName' | 'ownerPhone' | 'estateInfo'>
 
-/** The place of an order that exists, for the next one, and who receives there. */
-export const addressAt = (place: KnownPlace, person = '', phone = '') =>
+/** Converts the place and the receiver of an existing order to an address for a new order. */
+export const addressFromOrder = (place: KnownPlace, person = '', phone = '') =>
   toAddress({
     id: '',
     deliveryName: person,
@@ -91,48 +93,65 @@ export const addressAt = (place: KnownPlace, person = '', phone = '') =>
     estateInfo: place.estateInfo,
   })
 
-/** Who receives an order, and where. What the address lacks is missing, or empty. */
-export const placeFields = (address?: Address, none?: '') => ({
-  receiver: address?.person ?? none,
-  receiverPhone: address?.phone ?? none,
-  deliveryProvince: address?.province ?? none,
-  deliveryCity: address?.city ?? none,
-  deliveryCounty: address?.country ?? none,
-  deliveryStreet: address?.street ?? none,
-  residenceName: address?.villageName ?? none,
-  detailedAddress: address?.address ?? none,
+/**
+ * Returns the fields of a request that say who receives an order, and where. A field that the address lacks gets the
+ * value `missing`.
+ */
+export const deliveryAddressFields = (address?: Address, missing?: '') => ({
+  receiver: address?.person ?? missing,
+  receiverPhone: address?.phone ?? missing,
+  deliveryProvince: address?.province ?? missing,
+  deliveryCity: address?.city ?? missing,
+  deliveryCounty: address?.country ?? missing,
+  deliveryStreet: address?.street ?? missing,
+  residenceName: address?.villageName ?? missing,
+  detailedAddress: address?.address ?? missing,
 })
 
-/** Stands for a street that nobody gave. */
+/** The text for a street that is not known. */
 export const noStreet = '城区'
 
-/** The province by which an address is shown: none where it only repeats the city. */
-function shownProvince({ deliveryProvince: province, deliveryCity: city }: SavedAddress) {
+/** Returns the province for display, or an empty text if it only repeats the city. */
+function provinceToShow({ deliveryProvince: province, deliveryCity: city }: SavedAddress) {
   const isRepeated = province && city && (city.includes(province) || province.includes(city))
   return isRepeated ? '' : province
 }
 
-/** What lies in a compound, after its name: 1305 in "环球中心E2" is no E21305. */
-export const inCompound = (compound: string, detail: string) =>
+/**
+ * Joins a compound's name and a house number. A hyphen keeps digits apart: "环球中心E2" and "1305" must not become
+ * "环球中心E21305".
+ */
+export const compoundWithDetail = (compound: string, detail: string) =>
   compound + (/\d$/.test(compound) && /^\d/.test(detail) ? '-' : '') + detail
 
-/** Some records name the compound apart, and once more in the detailed address. */
-const withCompound = (compound = '', detail = '') =>
-  detail.includes(compound) ? detail : inCompound(compound, detail)
+/** Puts the compound's name before the detailed address. Some records have the name in both fields already. */
+const detailWithCompound = (compound = '', detail = '') =>
+  detail.includes(compound) ? detail : compoundWithDetail(compound, detail)
 
-/** An address on one line. */
+/** Returns the whole address on one line. */
 export const addressLine = ({ province1, city, country, street, villageName, address }: Address) =>
-  [province1, city, country, street === noStreet ? '' : street, withCompound(villageName, address)].join('')
+  [
+    province1,
+    city,
+    country,
+    street === noStreet ? '' : street,
+    detailWithCompound(villageName, address),
+  ].join('')
 
-/** Older records keep the compound apart, where no order looks for it. */
-export const joinCompound = <T extends Pick<SavedAddress, 'villageName' | 'detailedAddress'>>(saved: T) => ({
+/** Moves the compound's name into the detailed address. Older records have it in a field of its own. */
+export const moveCompoundIntoDetail = <T extends Pick<SavedAddress, 'villageName' | 'detailedAddress'>>(
+  saved: T,
+) => ({
   ...saved,
   villageName: '',
-  detailedAddress: withCompound(saved.villageName, saved.detailedAddress),
+  detailedAddress: detailWithCompound(saved.villageName, saved.detailedAddress),
 })
 
-/** What an address says of its place belongs together: nobody's street with another's district. */
-export const placeParts: Exclude<keyof SavedAddress, 'id'>[] = [
+/**
+ * The fields that name the place of an address. They are only replaced together: otherwise a street could end up in the
+ * wrong district.
+ */
+export const placeFieldNames: Exclude<keyof SavedAddress, 'id'>[] = [
   'deliveryProvince',
   'deliveryCity',
   'deliveryCounty',
@@ -142,6 +161,6 @@ export const placeParts: Exclude<keyof SavedAddress, 'id'>[] = [
   'estateInfo',
 ]
 
-/** Leaves out the addresses that say the same as an earlier one. */
+/** Removes addresses that are equal to an earlier one in the list. */
 export const distinctAddresses = (addresses: SavedAddress[]) =>
-  uniqueByKeys(addresses, ['deliveryName', 'deliveryPhone', 'ownerName', 'ownerPhone', ...placeParts])
+  uniqueByKeys(addresses, ['deliveryName', 'deliveryPhone', 'ownerName', 'ownerPhone', ...placeFieldNames])

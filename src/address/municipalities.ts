@@ -1,6 +1,6 @@
-// Beijing, Tianjin, Shanghai and Chongqing are province and city in one: addresses put together from both name them
-// twice. A place named after its city loses the name too; the phone's users know it without.
+// Beijing, Tianjin, Shanghai and Chongqing are both a city and a province, so combined addresses name them twice. A
+// place such as 重庆大学城 loses its 重庆, too: users still recognise the place.
 const doubled = /(北京|天津|上海|重庆)市?\1市?/
 
-/** An address for display: a municipality stands in it once. */
+/** Removes the repeated name of a city such as Beijing from an address: "北京市北京市朝阳区" becomes "北京市朝阳区". */
 export const withoutDoubledCity = (address = '') => address.replace(doubled, '$1市')

@@ -6,7 +6,7 @@ import { parseAddress } from './parse'
 const text = '张伟 138-1234-5678 四川省成都市武侯区桂溪街道天府花园3栋501'
 
 test('a pasted text is taken apart by way of the company, which signs the request', async () => {
-  // The signature holds for one millisecond.
+  // The signature of the request depends on the exact time.
   vi.useFakeTimers({ now: new Date('2026-01-01T00:00:00Z'), toFake: ['Date'] })
   const app = await startTestApp()
   await signInAs('member')

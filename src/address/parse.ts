@@ -1,8 +1,8 @@
-import { wholeRegion } from '@/core/texts/cities'
+import { completeRegion } from '@/core/texts/cities'
 import { post } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 
-interface Contact {
+interface FoundContact {
   name?: string
   mobile?: string
   phone?: string
@@ -16,22 +16,25 @@ interface Contact {
 export type ParsedAddress = NonNullable<Awaited<ReturnType<typeof parseAddress>>>
 
 /**
- * "花园5 2 301" as "花园5-2-301": blanks are left out, and it would be 52301. A phone number comes together, and apart from
- * the house beside it.
+ * Puts hyphens between the numbers of a house: "花园5 2 301" becomes "花园5-2-301". The parser ignores blanks and would
+ * read 52301. The parts of a phone number are joined, so that they don't mix with the house number beside them.
  */
-const withNumbersApart = (text: string) =>
+const joinHouseNumbers = (text: string) =>
   text.replace(/\b(1\d\d)[ -]+(\d{4})[ -]+(\d{4})\b/g, '$1$2$3').replace(/\b(\d{1,4}) +(?=\d{1,4}\b)/g, '$1-')
 
-/** Finds name, phone and address in a pasted text; nothing when it holds none. What it does not name is empty. */
+/**
+ * Finds a name, a phone number and an address in a pasted text. Parts that the text doesn't contain are empty. Returns
+ * `undefined` if the text contains none of them.
+ */
 export async function parseAddress(pasted: string) {
-  const text = withNumbersApart(pasted)
-  const contacts = await post<Contact[] | undefined>('', { text }, { base: settings.addressParser })
+  const text = joinHouseNumbers(pasted)
+  const contacts = await post<FoundContact[] | undefined>('', { text }, { base: settings.addressParser })
   const contact = contacts?.[0]
   return (
     contact && {
       name: contact.name ?? '',
       phone: contact.mobile || contact.phone || '',
-      ...wholeRegion({
+      ...completeRegion({
         province: contact.province_name ?? '',
         city: contact.city_name ?? '',
         county: contact.county_name ?? '',

@@ -1,11 +1,12 @@
 import { withoutSpaces } from '@/core/texts/format'
-import { askOutside, outsideRefusal } from '@/core/server/outside-service'
+import { getFromOutsideService, outsideServiceRefusal } from '@/core/server/outside-service'
 import { post } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { noStreet, type SavedAddress } from './address'
-import type { Owner } from './address-book'
+import type { AddressOwner } from './address-book'
 
-// The partner decoration firm Corvale delivers to its building projects, which a service of its own lists.
+// Corvale is a decoration firm and a partner of Quendry. Its people have their goods delivered to the firm's building
+// projects. A server of Corvale lists these projects.
 
 interface Reply<T> {
   Result: boolean | 'true'
@@ -13,27 +14,27 @@ interface Reply<T> {
   Message?: string
 }
 
-async function ask<T>(
+async function askPartner<T>(
   path: string,
   fields: Record<string, string>,
   { fallback, advice = '', headers }: { fallback: string; advice?: string; headers?: Record<string, string> },
 ) {
-  const reply = await askOutside<Reply<T>>(settings.serverUrlCV + path, fields, headers)
+  const reply = await getFromOutsideService<Reply<T>>(settings.partnerServerUrl + path, fields, headers)
   if (String(reply.Result) === 'true') return reply.Data
-  throw outsideRefusal((reply.Message || fallback) + advice)
+  throw outsideServiceRefusal((reply.Message || fallback) + advice)
 }
 
-/** The user receives the goods; by the signature the service knows him. */
-export interface Receiver {
+/** The user, who receives the goods. Corvale's server recognises the user by the signature. */
+export interface PartnerReceiver {
   name: string
   mobile: string
   signature: string
 }
 
-export async function findReceiver(owner: Owner): Promise<Receiver> {
-  const { name = '', mobile = '' } = await post<Partial<Receiver>>('/app/user/homepage', owner)
+export async function loadPartnerReceiver(owner: AddressOwner): Promise<PartnerReceiver> {
+  const { name = '', mobile = '' } = await post<Partial<PartnerReceiver>>('/app/user/homepage', owner)
   const timespan = String(Math.floor(Date.now() / 1000))
-  const signature = await ask<string>(
+  const signature = await askPartner<string>(
     '/api/AccessKeySecret',
     { code: mobile, name: withoutSpaces(name), from: 'Qdr', timespan },
     { fallback: '获取签名失败，请重新尝试！', advice: '请联系【Corvale生活】客服人员！' },
@@ -43,7 +44,7 @@ export async function findReceiver(owner: Owner): Promise<Receiver> {
 
 interface Project {
   projectName?: string
-  /** The full address; the firm's people still have to enter some. */
+  /** The full address. Missing until Corvale's staff have entered it. */
   projectAddr?: string
   province: string
   city: string
@@ -52,11 +53,14 @@ interface Project {
   contactCode?: string
 }
 
-export type ProjectAddress = SavedAddress & Pick<Project, 'projectAddr'>
+export type PartnerProject = SavedAddress & Pick<Project, 'projectAddr'>
 
-export async function findProjects(projectname: string, receiver: Receiver): Promise<ProjectAddress[]> {
+export async function findPartnerProjects(
+  projectname: string,
+  receiver: PartnerReceiver,
+): Promise<PartnerProject[]> {
   const { name, mobile, signature } = receiver
-  const projects = await ask<Project[] | undefined>(
+  const projects = await askPartner<Project[] | undefined>(
     '/api/FeedingNew/GetProjectInfoByProjectName',
     { projectname, code: mobile },
     { fallback: '获取Corvale地址信息失败，请重试！', headers: { Signature: signature } },

@@ -1,35 +1,43 @@
 import { isShown } from '@/core/app/hidden'
-import { sellsToLargeFirms } from '@/core/rules'
+import { sellsOnlyToLargeFirms } from '@/core/rules'
 import { noStreet, type Address, type SavedAddress } from './address'
-import type { OwnerExtras } from './address-book'
+import type { AddressOwnerExtras } from './address-book'
 
-/** What a screen needs of an address: `await view.ask({ view: 'page/personal/address', extrasobj })`. */
-export interface AddressQuestion extends OwnerExtras {
-  /** For whom the goods are, by name. The user's other customers have addresses in the list, too. */
+/**
+ * What a screen sends to the address book when it asks for an address: `await view.ask({ view: 'page/personal/address',
+ * extrasobj })`.
+ */
+export interface AddressBookExtras extends AddressOwnerExtras {
+  /**
+   * The name of the customer who gets the goods. It is shown because the list also has addresses of other customers.
+   */
   buyer?: string
-  /** The one that the screen has. Whoever corrects it and turns back need not choose it again. */
+  /**
+   * The id of the address that the asking screen already has. If the user corrects this address and goes back, the
+   * screen gets the corrected one.
+   */
   chosen?: Address['id']
-  /** Workers come there: the owner of the home must be named. */
+  /** The address is for art paint: workers come there, so it must name the owner of the home. */
   forArtPaint?: boolean
-  /** People of the partner firm Corvale choose among the firm's building projects. */
+  /** The user chooses one of the building projects of the partner firm Corvale. */
   isCorvaleStore?: boolean
-  /** Addresses that came with the product coupons of the order. */
+  /** Addresses from the product coupons of the order. */
   deliveryAddressResponse?: SavedAddress[]
 }
 
-/** Workers who come to the home call its owner. */
-export const needsOwner = (forArtPaint = false) => forArtPaint && !sellsToLargeFirms()
+/** Says whether an address must name the owner of the home: workers for art paint call the owner. */
+export const needsHomeOwner = (forArtPaint = false) => forArtPaint && !sellsOnlyToLargeFirms()
 
-/** Whether an address counts only once its street is found. */
+/** Says whether the user must add the street before the address can be used. */
 export const needsStreet = ({ deliveryStreet }: Pick<SavedAddress, 'deliveryStreet'>, forArtPaint = false) =>
   isShown.artPaintStreets && forArtPaint && (deliveryStreet || noStreet).includes(noStreet)
 
-/** What keeps a saved address from the screen that asked. */
-export function findPickProblem(
+/** Returns why a saved address can't be chosen. Empty if it can. */
+export function addressChoiceProblem(
   { detailedAddress, estateInfo, ownerName, ownerPhone }: SavedAddress,
   forArtPaint?: boolean,
 ) {
   if ((detailedAddress ?? '').length > 40) return '详细地址超过了40个字，请重新编辑 !'
   if ((estateInfo ?? '').length > 40) return '楼盘信息超过了40个字，请重新编辑 !'
-  return needsOwner(forArtPaint) && !(ownerName && ownerPhone) ? '请先填写业主信息 !' : ''
+  return needsHomeOwner(forArtPaint) && !(ownerName && ownerPhone) ? '请先填写业主信息 !' : ''
 }

@@ -1,32 +1,36 @@
 import { areaList } from '@vant/area-data'
 import type { Region } from '../core/texts/cities'
 
-const codeOf = (list: Record<string, string>, name: string, within = '') =>
+const findCode = (list: Record<string, string>, name: string, within = '') =>
   Object.keys(list).find(code => code.startsWith(within) && list[code] === name)
 
-/** The code of a district, as `<van-area>` and the back-end know it; of its city or province where it is not known. */
+/**
+ * Returns the code of a district, which `<van-area>` and the back-end use. For an unknown district, returns the code of
+ * its city or province.
+ */
 export function regionCode({ province, city, county }: Region) {
   const { province_list, city_list, county_list } = areaList
-  const provinceCode = codeOf(province_list, province)
+  const provinceCode = findCode(province_list, province)
   if (!provinceCode) return ''
   const inProvince = provinceCode.slice(0, 2)
-  const cityCode = codeOf(city_list, city, inProvince)
-  // Counties outside the cities stand in a group of their own.
+  const cityCode = findCode(city_list, city, inProvince)
+  // Some districts are not listed under their city, so they are also searched in the whole province.
   return (
-    codeOf(county_list, county, cityCode?.slice(0, 4) ?? inProvince) ??
-    codeOf(county_list, county, inProvince) ??
+    findCode(county_list, county, cityCode?.slice(0, 4) ?? inProvince) ??
+    findCode(county_list, county, inProvince) ??
     cityCode ??
     provinceCode
   )
 }
 
-/** The names that belong to the code of a district. */
-export function regionOf(code: string): Region {
+/** Returns the names of the province, city and district that a district's code stands for. */
+export function regionByCode(code: string): Region {
   const { province_list, city_list, county_list } = areaList
   const province = province_list[`${code.slice(0, 2)}0000`] ?? ''
   const city = city_list[`${code.slice(0, 4)}00`] ?? ''
   const county = county_list[code] ?? ''
-  // What belongs to no city stands in groups, whose names are in no address.
+  // The list puts districts that belong to no city into groups such as "县". Addresses don't contain the names of these
+  // groups.
   if (city === '县') return { province, city: province, county }
   return { province, city: city.includes('直辖县') ? county : city, county }
 }

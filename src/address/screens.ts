@@ -1,22 +1,22 @@
 import { page, popup } from '@/platform/screens'
 import type { Address, SavedAddress } from './address'
-import type { FormExtras } from './address-form'
-import type { AddressQuestion } from './picking'
-import type { StreetAnswer } from './street-check'
+import type { AddressFormExtras } from './address-form'
+import type { AddressBookExtras } from './picking'
+import type { StreetCheckAnswer } from './street-check'
 
 const form = () => import('./addressDetail.vue')
 
 const screens = {
   qdrSelectAddress: popup(() => import('./qdrSelectAddress.vue')),
-  qdrAddressCheckStreet: popup<{ addressInfo: SavedAddress }, StreetAnswer>(
+  qdrAddressCheckStreet: popup<{ addressInfo: SavedAddress }, StreetCheckAnswer>(
     () => import('./qdrAddressCheckStreet.vue'),
   ),
-  // Who asks it gets the address that the user taps.
-  'page/personal/address': page<AddressQuestion, Address>(() => import('./address.vue')),
-  'page/personal/addressAdd': page<FormExtras, Address>(form),
-  'page/personal/addressEdit': page<FormExtras, Address>(form),
-  'page/personal/address-edit': page<FormExtras, Address>(form, { older: true }),
-  'page/personal/addressDetail': page<FormExtras, Address>(form),
+  // Answers with the address that the user taps.
+  'page/personal/address': page<AddressBookExtras, Address>(() => import('./address.vue')),
+  'page/personal/addressAdd': page<AddressFormExtras, Address>(form),
+  'page/personal/addressEdit': page<AddressFormExtras, Address>(form),
+  'page/personal/address-edit': page<AddressFormExtras, Address>(form, { older: true }),
+  'page/personal/addressDetail': page<AddressFormExtras, Address>(form),
 }
 export default screens
 
@@ -26,7 +26,7 @@ declare module '@/platform/views' {
 }
 declare module '@/platform/store' {
   interface Stored {
-    /** The guide to the map was shown. */
+    /** Set after the user has closed the hint about the map. */
     mapguide: 'true'
   }
 }

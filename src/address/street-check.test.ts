@@ -13,15 +13,15 @@ const open = async (villageName: string) => {
 test.each([
   ['the national map', true],
   ['AMap', false],
-])('the address of the place chosen on %s becomes the street', async (_, isChangeMap) => {
-  vi.spyOn(features, 'isChangeMap', 'get').mockReturnValue(isChangeMap)
+])('the address of the place chosen on %s becomes the street', async (_, usesNationalMap) => {
+  vi.spyOn(features, 'usesNationalMap', 'get').mockReturnValue(usesNationalMap)
   const { app, popup, answer } = await open('红锦花园')
   await app.user.click(await popup.findByText('更新街道'))
   expect(toasts[0]?.text).toBe('请选择更新街道')
 
   await app.user.click(await popup.findByText('红锦花园（红锦大道200号）'))
   await app.user.click(popup.getByText('更新街道'))
-  // The map looks around the address, not around the user.
+  // The search starts at the address, not at the user's position.
   const [search] = app.sent('/map/v2/search')
   if (search) expect(JSON.parse(search.postStr!).mapBound).toMatch(/^106\.02.*,29\.085/)
   const addressInfo = { deliveryStreet: '红锦大道200号' }

@@ -2,13 +2,15 @@ import { confirm, toast } from '@/platform/dialogs'
 import type { Asker } from '@/platform/use-view'
 import type { SavedAddress } from './address'
 
-/** "isEdit": the check found no place, and the user wants to change the address. */
-export interface StreetAnswer {
+/** `isUpdate`: the user has chosen a street. `isEdit`: no place was found, and the user wants to edit the address. */
+export interface StreetCheckAnswer {
   doType: 'isUpdate' | 'isEdit'
   addressInfo: SavedAddress
 }
 
-/** The user looks for an address's street among the places of its name. */
+/**
+ * Asks the user to complete an address that has no street. The user chooses the street from places with the same name.
+ */
 export async function askForStreet(view: Asker, saved: SavedAddress) {
   const question = '为提高地址的准确性，请先补充街道信息！'
   if ((await confirm(question, { title: '', yes: '更新街道' })) !== 'yes') return undefined

@@ -1,17 +1,20 @@
 import { computed } from 'vue'
 import type { Region } from '@/core/texts/cities'
-import { isAgreePrivacy } from '@/core/user/privacy'
+import { isLocationAllowed } from '@/core/user/privacy'
 import { locateUser } from '@/maps/location'
-import { isRough } from '@/maps/points'
+import { isRoughPosition } from '@/maps/points'
 import { toast } from '@/platform/dialogs'
-import { consent } from '@/platform/permissions'
+import { askForConsent } from '@/platform/permissions'
 import { useView } from '@/platform/use-view'
-import { ask } from '@/platform/views'
+import { askPopup } from '@/platform/views'
 import { noStreet } from './address'
-import { withPlace, type AddressForm } from './address-form'
+import { detailWithMapPlace, type AddressForm } from './address-form'
 
-/** The region of an address form: chosen in a list or on a map, or at first the one where the phone is. */
-export function useRegion(
+/**
+ * Manages the region of an address form. The user chooses the region in a list or on a map; a new form starts with the
+ * phone's position.
+ */
+export function useAddressRegion(
   form: AddressForm,
   {
     isNew,
@@ -20,7 +23,7 @@ export function useRegion(
   }: {
     isNew: boolean
     startsOnMap?: boolean
-    /** Makes a change that is no entry of the user's. */
+    /** Runs a change of the form that must not count as the user's entry. */
     propose: (change: () => unknown) => unknown
   },
 ) {
@@ -42,28 +45,32 @@ export function useRegion(
     set: chosen => fill(chosen),
   })
 
-  const mayLocate = () =>
-    consent('permissionLocation', `用于${isNew ? '添加' : '编辑'}收货地址，是否允许获取位置信息？`)
+  const askWhetherToLocate = () =>
+    askForConsent('permissionLocation', `用于${isNew ? '添加' : '编辑'}收货地址，是否允许获取位置信息？`)
 
   async function startWhereUserIs() {
-    if (!(await mayLocate()) || !isAgreePrivacy()) return
+    if (!(await askWhetherToLocate()) || !isLocationAllowed()) return
     const place = await locateUser()
     if (view.ended) return
     if (!place) toast('定位失败，请重新获取定位信息！')
-    // Meanwhile the user may have found a region himself.
-    // A rough position lies in another street.
-    else if (!form.deliveryProvince) propose(() => fill(place, isRough(place) ? '' : place.road))
+    // The user may have chosen a region while the phone was located. A rough position may lie in another street, so its
+    // street is left out.
+    else if (!form.deliveryProvince) propose(() => fill(place, isRoughPosition(place) ? '' : place.road))
   }
 
-  /** Fills in a place that the user finds on the map. Does nothing when the form has closed meanwhile. */
+  /** Fills in the place that the user chooses on the map, unless the form has closed meanwhile. */
   async function pickOnMap() {
-    const withoutPosition = !(await mayLocate())
+    const withoutPosition = !(await askWhetherToLocate())
     if (view.ended) return
-    const place = await ask({ view: 'page/personal/addressMap', extrasobj: { withoutPosition } }, view.id)
+    const place = await askPopup(
+      { view: 'page/personal/addressMap', extrasobj: { withoutPosition } },
+      view.id,
+    )
     if (!place || view.ended) return
     fill({ ...place, county: place.district }, place.road)
-    // Where the compound has a field of its own, the detailed address says what is in it.
-    if (!form.villageName) form.detailedAddress = withPlace(form.detailedAddress, place.poi)
+    // If the form names the compound in a field of its own, the detailed address only holds what is inside the
+    // compound.
+    if (!form.villageName) form.detailedAddress = detailWithMapPlace(form.detailedAddress, place.poi)
     else if (form.villageName !== place.poi)
       Object.assign(form, { villageName: place.poi, detailedAddress: '', estateInfo: '' })
   }

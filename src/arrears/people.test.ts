@@ -4,17 +4,17 @@ import { defineComponent, h } from 'vue'
 import { tellChange } from '@/core/server/changes'
 import { page, registerScreens } from '@/platform/screens'
 import { usePagedList } from '@/ui/paged-list'
-import { findOrder, repay } from '../../backend/orders/orders'
+import { findOrder, recordRepayment } from '../../backend/orders/orders'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { findSellers, unfoldedDebts, type Debt } from './debts/debts'
+import { findDebtsBySeller, debtSource, type Debt } from './debts/debts'
 import { personKey } from './people'
 import PeopleList from './PeopleList.vue'
 
 const Debtors = defineComponent(() => {
-  const pages = usePagedList(findSellers, { key: personKey })
+  const pages = usePagedList(findDebtsBySeller, { key: personKey })
   const row = ({ order }: { order: Debt }) => h('li', order.orderNumber)
-  return () => h(PeopleList<Debt>, { pages, table: unfoldedDebts }, { default: row })
+  return () => h(PeopleList<Debt>, { pages, source: debtSource }, { default: row })
 })
 registerScreens({ debtors: page(async () => ({ default: Debtors })) })
 
@@ -25,10 +25,10 @@ test('the head unfolds a seller, his members and their orders; what fails can be
   await signInAs('head')
   const view = await open({ view: 'debtors' })
   const row = async (name: string) => (await view.findByText(name)).closest<HTMLElement>('[aria-expanded]')!
-  const tap = async (name: string) => user.click(await row(name))
+  const tapRow = async (name: string) => user.click(await row(name))
 
   world.answer(members, { body: { code: -1, message: '系统繁忙' } })
-  await tap('唐敏')
+  await tapRow('唐敏')
   await view.findByText('系统繁忙')
   await user.click(view.getByText('重试'))
   await view.findByText('恒筑装饰')
@@ -36,21 +36,21 @@ test('the head unfolds a seller, his members and their orders; what fails can be
   await view.findByText('没有更多信息了!')
   expect(sent(members).map(({ page }) => page)).toEqual(['1', '1', '2'])
 
-  await tap('恒筑装饰')
+  await tapRow('恒筑装饰')
   const number = (await view.findByRole('listitem')).textContent
-  // Another member takes his place.
-  await tap('美居工坊')
+  // Only one member is unfolded at a time.
+  await tapRow('美居工坊')
   await vi.waitFor(() => expect(view.getByRole('listitem').textContent).not.toBe(number))
 
-  // He goes on where he was when a debt has changed.
+  // After a debt has changed, the same member is still unfolded.
   const order = findOrder(world, view.getByRole('listitem').textContent)
   const owed = () => row('美居工坊').then(one => within(one).getByText(/^¥/).textContent)
   const before = await owed()
-  repay(world, order, { payType: 'WECHAT', amount: 100, time: world.now().getTime() })
+  recordRepayment(world, order, { payType: 'WECHAT', amount: 100, time: world.now().getTime() })
   tellChange('order', order.orderNumber)
   await vi.waitFor(async () => expect(await owed()).not.toBe(before))
   expect(view.getByRole('listitem').textContent).toBe(order.orderNumber)
 
-  await tap('唐敏')
+  await tapRow('唐敏')
   expect(view.queryByText('美居工坊')).toBeNull()
 })

@@ -1,45 +1,49 @@
 import type { Amount } from '@/core/texts/format'
-import type { Page } from '@/core/server/request'
+import type { ListPage } from '@/core/server/request'
 import { userHas } from '@/core/rules'
 import type { LineKey } from '@/ui/row-keys'
 
-// Debts and repayments, as they are added up: by customer manager, and for each of them by member.
+// Debts and repayments, added up for each customer manager and for each member.
 
-/** What the server has added up for somebody: debts, or repayments. */
-export type Total = 'arrearageMoney' | 'repaymentMoney'
+/** The server's field with the total of a person: debts or repayments. */
+export type TotalField = 'arrearageMoney' | 'repaymentMoney'
 
-export type Seller = Partial<Record<Total, Amount>> & {
+export type ArrearsSeller = Partial<Record<TotalField, Amount>> & {
   sellerId: number
   sellerName?: string
   sellerMobile?: string
 }
 
-export type Member = Partial<Record<Total, Amount>> & {
+export type ArrearsMember = Partial<Record<TotalField, Amount>> & {
   customerId: number
-  /** XZ: a small decoration company; HY: a member. */
+  /** `XZ` is a small decoration company, `HY` a member. */
   customerType: string
   customerName?: string
 }
 
-export const isSellers = (one: Seller | Member): one is Seller => 'sellerId' in one
+export const isArrearsSeller = (one: ArrearsSeller | ArrearsMember): one is ArrearsSeller => 'sellerId' in one
 
-/** A decoration company can have the number of a member. */
-export const personKey = (one: Seller | Member) =>
-  isSellers(one) ? one.sellerId : one.customerId && `${one.customerType} ${one.customerId}`
+/** Returns a unique key for a list of people. A decoration company can have the same id as a member. */
+export const personKey = (one: ArrearsSeller | ArrearsMember) =>
+  isArrearsSeller(one) ? one.sellerId : one.customerId && `${one.customerType} ${one.customerId}`
 
-/** The tabs that show people. Under somebody who only sells there is nobody. */
+/** Returns the tabs that list people. Users who only sell get no tab with customer managers. */
 export const peopleTabs = () => ({
   members: '会员明细',
   ...(!userHas('sellerType', 'SELLER') && { sellers: '导购明细' }),
 })
 
-/** What tells debts from repayments where people unfold into orders. PeopleList.vue shows it. */
-export interface Unfolding<Order> {
-  total: Total
-  /** The members of a customer manager, and the orders of a member. Both come in pages of six. */
-  members: (page: number, seller: Seller) => Promise<Page<Member> | undefined>
-  orders: (page: number, member: Member) => Promise<Page<Order> | undefined>
+/**
+ * Tells PeopleList.vue which total belongs to a person, and how to load the rows below. There is one source for debts,
+ * and one for repayments.
+ */
+export interface PeopleSource<Order> {
+  total: TotalField
+  /** Loads the members of a customer manager, six on a page. */
+  members: (page: number, seller: ArrearsSeller) => Promise<ListPage<ArrearsMember> | undefined>
+  /** Loads the orders of a member, six on a page. */
+  orders: (page: number, member: ArrearsMember) => Promise<ListPage<Order> | undefined>
   key: LineKey<Order>
 }
 
-export const unfoldedSize = 6
+export const unfoldedPageSize = 6

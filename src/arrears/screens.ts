@@ -1,5 +1,5 @@
 import { page } from '@/platform/screens'
-import type { Chosen } from './credit/bills'
+import type { ChosenStore } from './credit/bills'
 
 const screens = {
   'page/guide/debtsQuery': page(() => import('./debts/debtsQuery.vue')),
@@ -7,10 +7,10 @@ const screens = {
   'page/guide/debateAudit': page(() => import('./repayments/debateAudit.vue')),
   'page/guide/guideCredit': page(() => import('./credit/guideCredit.vue')),
   'page/guide/creditLimitJMS': page(() => import('./credit/creditLimitJMS.vue')),
-  'page/guide/creditLimitJMSList': page<Chosen & { typeName: 'all' | 'crediLimitRecord' }>(
+  'page/guide/creditLimitJMSList': page<ChosenStore & { typeName: 'all' | 'crediLimitRecord' }>(
     () => import('./credit/creditLimitJMSList.vue'),
   ),
-  'page/guide/creditLimitJMSDetail': page<Chosen & { typeName: 'all' | 'detail'; billNo: string }>(
+  'page/guide/creditLimitJMSDetail': page<ChosenStore & { typeName: 'all' | 'detail'; billNo: string }>(
     () => import('./credit/creditLimitJMSDetail.vue'),
   ),
   'page/guide/debateQuery': page(() => import('./debts/debateQuery.vue')),

@@ -4,8 +4,8 @@ import { expireTokens } from '../../backend/login/sign-in'
 import { readAlert, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
-import { findView, openByName } from '@/platform/views'
-import { checkAuthWithUserOperate } from './authority'
+import { findView, openByPath } from '@/platform/views'
+import { mustStillBeAssigned } from './authority'
 
 test('whose order was given to others reads so, and what he has open of it closes', async () => {
   const { world, sent } = await startTestApp()
@@ -16,19 +16,19 @@ test('whose order was given to others reads so, and what he has open of it close
   const list = openOpener('artPaintManager', 'changed')
   const others = artOrders(world).find(one => one !== order)!
   for (const [id, { number }] of Object.entries({ artPaintDetail: order, 'artPaintDetail-2': others }))
-    openByName({ view: 'opener', id, extrasobj: { artLacquerNo: number } })
+    openByPath({ view: 'opener', id, extrasobj: { artLacquerNo: number } })
   const path = '/app/artLacquer/checkWorkerOperationAuthority'
 
-  await checkAuthWithUserOperate(step)
+  await mustStillBeAssigned(step)
   world.answer(path, { status: 500 })
-  await expect(checkAuthWithUserOperate(step)).rejects.toThrow()
+  await expect(mustStillBeAssigned(step)).rejects.toThrow()
   expireTokens(world)
   world.answer('/app/employee/login', { status: 503 })
-  await expect(checkAuthWithUserOperate(step)).rejects.toThrow('503')
+  await expect(mustStillBeAssigned(step)).rejects.toThrow('503')
   expect(findView('artPaintDetail')).toBeTruthy()
   await signInAs('painter')
 
-  const refused = expect(checkAuthWithUserOperate({ ...step, companyFlags: ['MV', 'SN'] })).rejects.toThrow()
+  const refused = expect(mustStillBeAssigned({ ...step, companyFlags: ['MV', 'SN'] })).rejects.toThrow()
   expect(await readAlert()).toBe('主题墙绘已改派，您不能再操作！')
   await refused
   expect(await list.answered('artPaintDetail')).toHaveLength(1)

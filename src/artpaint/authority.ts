@@ -1,9 +1,9 @@
-import { tellNews } from '@/core/server/changes'
+import { tellChangeByOthers } from '@/core/server/changes'
 import { post, Refusal, withFreshToken } from '@/core/server/request'
 import { alert } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
+import { ActionEnded } from '@/platform/ended'
 import { closeView } from '@/platform/views'
-import { shortLineName } from './lines'
+import { shortProductLineName } from './lines'
 import { closeArtOrder } from './order-links'
 
 interface Step {
@@ -16,20 +16,20 @@ interface Step {
 }
 
 /**
- * Whether a worker or dispatcher may still act on an order: it may have been given to others meanwhile. Then he reads so,
- * what he has open of it closes, and the action that asks ends.
+ * Asks the server whether the user, a worker or dispatcher, is still assigned to the order. If not, shows the
+ * reason, closes the order's screens and ends the action.
  */
-export async function checkAuthWithUserOperate({ companyFlags, ...step }: Step) {
+export async function mustStillBeAssigned({ companyFlags, ...step }: Step) {
   const fields = { ...step, companyFlags: JSON.stringify(companyFlags) }
   try {
     await withFreshToken(() => post('/app/artLacquer/checkWorkerOperationAuthority', fields))
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
-    const text = error.message.replace(/\b(MV|SN|WV|YJ|ZP)\b/g, shortLineName)
+    const text = error.message.replace(/\b(MV|SN|WV|YJ|ZP)\b/g, shortProductLineName)
     await alert(text || '效果订单异常：调度是否改派或其他问题，请核对重试！', { title: '提示' })
     for (const id of ['artPaintDoRecord', 'artPaintRepairDetail']) closeView(id)
     closeArtOrder(step.fwOrderNo)
-    tellNews('artOrder', step.fwOrderNo)
-    throw new Ended()
+    tellChangeByOthers('artOrder', step.fwOrderNo)
+    throw new ActionEnded()
   }
 }

@@ -1,12 +1,20 @@
 import { expect, test } from 'vitest'
-import { areaOfWall, copyOf, faultIn, goodsIdOf, joinCarts, splitCarts, type CartLine } from './cart'
-import { recordText } from './dispatch'
+import {
+  areaOfWall,
+  copyLine,
+  findEffectProblem,
+  goodsIdOf,
+  joinCarts,
+  splitCarts,
+  type EffectLine,
+} from './cart'
+import { dispatchRecordText } from './dispatch'
 import type { DispatchRecord } from './order'
-import { cartLinesOf } from './order-lines'
+import { effectLinesOf } from './order-lines'
 import { allowedPrice } from './prices'
 import type { ArtLine } from '@/core/trade/art-lines'
 
-const line = (fields: Partial<CartLine> = {}): CartLine => ({
+const line = (fields: Partial<EffectLine> = {}): EffectLine => ({
   id: '12',
   companyFlag: 'MV',
   goodsName: '流沙绒',
@@ -16,7 +24,7 @@ const line = (fields: Partial<CartLine> = {}): CartLine => ({
 })
 const mural = line({ id: '77_5', companyFlag: 'SN', goodsName: '山水' })
 
-test.each<[CartLine[], string | undefined]>([
+test.each<[EffectLine[], string | undefined]>([
   [[line(), line({ id: '12-1', area: '电视墙' }), line({ id: '123' })], undefined],
   [[mural, { ...mural, id: '77_6' }], undefined],
   [[line({ colorNumber: '' })], '请输入【流沙绒】色号！'],
@@ -25,13 +33,13 @@ test.each<[CartLine[], string | undefined]>([
   [[line({ materialQty: '.' })], '请输入【流沙绒】面积！'],
   [[line(), line({ id: '12-1' })], '已选【流沙绒】存在重复的【A1】色号、【】施工区域，请重新编辑！'],
 ])('what stands in the way of a budget (%#): %2$s', (lines, text) => {
-  expect(faultIn(lines)?.text).toBe(text)
+  expect(findEffectProblem(lines)?.text).toBe(text)
 })
 
 test('a further line of an effect has a number that no other one has', () => {
   const lines = [line({ lineId: 5 }), line({ id: '12-2' }), line({ id: '123-7' })]
-  expect(copyOf(lines[1]!, lines)).toMatchObject({ id: '12-3', lineId: '', colorNumber: 'A1' })
-  expect(copyOf(mural, [mural]).id).toBe('77_5-1')
+  expect(copyLine(lines[1]!, lines)).toMatchObject({ id: '12-3', lineId: '', colorNumber: 'A1' })
+  expect(copyLine(mural, [mural]).id).toBe('77_5-1')
   expect(goodsIdOf('77_5-1')).toBe('77')
 })
 
@@ -40,7 +48,7 @@ test('the area of a wall comes from its height and width', () => {
   expect(areaOfWall('250', undefined)).toBe('0.00')
 })
 
-test.each<[Partial<CartLine>, string, number | string, string | undefined]>([
+test.each<[Partial<EffectLine>, string, number | string, string | undefined]>([
   [{ retailPrice: 100, vipPrice: 80 }, '90', '90', undefined],
   [{ retailPrice: 100, vipPrice: 80 }, '70', 80, '不能低于会员价80'],
   [{ retailPrice: 99 }, '', 89.1, '不能低于89.1(零售价的9折)'],
@@ -55,10 +63,10 @@ test.each<[Partial<CartLine>, string, number | string, string | undefined]>([
 test('effects of a line that the app doesn’t know yet stay in their order, and their records can be read', () => {
   const companyFlag = 'NEW' as ArtLine
   const order = { status: 'UNDER_CONSTRUCTION', structureCode: '', cityName: '' } as const
-  const lines = cartLinesOf([{ id: 1, gid: 9, companyFlag, skuName: '新品' }], order)
+  const lines = effectLinesOf([{ id: 1, gid: 9, companyFlag, skuName: '新品' }], order)
   expect(lines).toMatchObject([{ companyFlag, goodsName: '新品' }])
   expect(joinCarts(splitCarts(lines))).toEqual(lines)
-  expect(recordText({ companyFlag, fwDispatchType: 'DISTRIBUTION' }).progress).toBe('基检派单')
+  expect(dispatchRecordText({ companyFlag, fwDispatchType: 'DISTRIBUTION' }).progress).toBe('基检派单')
 })
 
 test.each([
@@ -68,7 +76,7 @@ test.each([
   [114, 'ZP'],
 ])('an old line of the brand %s is of the line %s', (brandId, companyFlag) => {
   const order = { status: 'COMPLETED' } as const
-  expect(cartLinesOf([{ id: 1, gid: 9, brandId }], order)).toMatchObject([{ companyFlag }])
+  expect(effectLinesOf([{ id: 1, gid: 9, brandId }], order)).toMatchObject([{ companyFlag }])
 })
 
 test.each([
@@ -78,5 +86,5 @@ test.each([
   [undefined, '-'],
 ])('an inspection with the result %s reads %s', (deliveryResult, text) => {
   const record = { fwDispatchType: 'BASIC_INSPECTION', companyFlag: 'ZP', deliveryResult } as DispatchRecord
-  expect(recordText(record).result).toBe(text)
+  expect(dispatchRecordText(record).result).toBe(text)
 })

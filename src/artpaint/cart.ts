@@ -1,15 +1,15 @@
-import { artLines, isArtLine, isNewLine, traitsOf, type ArtLine } from '@/core/trade/art-lines'
+import { artLines, isArtLine, isUnknownLine, lineTraits, type ArtLine } from '@/core/trade/art-lines'
 import { intentDepositSku } from '@/core/trade/constants'
 import { sum, times, type Amount } from '@/core/texts/format'
 import { store } from '@/platform/store'
-import { lineName } from './lines'
+import { productLineName } from './lines'
 
-// The effects that a user has chosen, with what he entered for each. They travel from screen to screen in six lists, one
-// a product line; a screen holds them in one.
+// The effects (finished walls) that the user has chosen. Screens pass them on in six lists, one for each
+// product line. A screen itself works with a single list.
 
-/** An effect as the store offers it. */
+/** A finished wall that the shop offers, priced by the square metre. */
 export interface Effect {
-  /** The line id: that of the goods; a mural adds "_" and its style, a further line of the same effect "-" and a number. */
+  /** The goods id. A mural adds `_` and its style id. Further lines of the same effect add `-` and a number. */
   id: string
   companyFlag: ArtLine
   styleId?: number
@@ -22,55 +22,57 @@ export interface Effect {
   goodsStatus?: number | string
   goodsLevelType?: string
   coverImageUri?: string
-  /** For murals the colour scheme, for custom effects the code that the delivery centre hands out. */
+  /** A mural's colour scheme, or the code that the delivery centre assigns to a custom effect. */
   colorNumber?: string
-  /** The picture of a mural's colour scheme, and the address of its model. */
+  /** The picture of a mural's colour scheme. */
   imgPicture?: string
+  /** The address of a mural's 3D model. */
   threeDimensionPicture?: string
   styleNumber?: string
-  /** 原浆 also stands under the number that its style had before. */
+  /** The former number of a 原浆 style. The shop lists the effect under both numbers. */
   oldStyleNumber?: string
   styleName?: string
-  /** Prices of a square metre. */
+  /** The price per square metre that the shop shows. */
   markPrice?: Amount
   retailPrice?: Amount
   vipPrice?: Amount
-  /** 原浆: the lowest price, as a part of the retail price. */
+  /** The lowest allowed price of 原浆, as a fraction of the retail price. */
   minRetailPrice?: Amount
 }
 
-/** An effect in the cart. What else the server sent with it goes back to the server. */
-export interface CartLine extends Effect {
-  /** The line of an order that it came from; a new one has none. */
+/** An effect in the cart. Further fields that the server has sent are kept and sent back. */
+export interface EffectLine extends Effect {
+  /** The id of the order's line from which this effect comes. A new effect has none. */
   lineId?: number | string
-  /** The place on the walls. */
+  /** The place that is painted, such as a room. */
   area?: string
-  /** Square metres. */
+  /** The area in square metres. */
   materialQty?: Amount
-  /** What an order planned, until it is measured. */
+  /** The planned area in square metres. It counts until the wall is measured. */
   constructAcreage?: Amount
-  /** That stands in its area, which nobody has measured or typed. */
+  /** Whether `materialQty` is only the planned area: nobody has measured the wall or typed an area. */
   isPlanned?: boolean
-  /** Of a mural's wall, in centimetres. */
+  /** The height of a mural's wall, in centimetres. */
   height?: Amount
   width?: Amount
-  /** What the user charges in place of the listed price. */
+  /** The price per square metre that the user charges in place of the listed price. */
   actualPrice?: Amount
   addProcedure?: Amount
   subtractProcedure?: Amount
-  /** The sample board that the customer has seen, and who made it. */
+  /** The sample board that the customer has seen. */
   samplePlate?: string
   proofingNo?: string
+  /** The workers who made the sample board. */
   constructorIds?: string
   constructorNames?: string
   constructorPhones?: string
-  /** The board's colour. */
+  /** The colour of the sample board. */
   colorNumber0?: string
-  /** The customer does without a board. */
+  /** Whether the customer does without a sample board. */
   isCheckStatement?: boolean
 }
 
-// From screen to screen
+// Passing effects on
 
 const cartKeys = {
   MV: 'mvCartList',
@@ -82,43 +84,50 @@ const cartKeys = {
 } as const satisfies Record<ArtLine, string>
 
 export type EffectCarts = {
-  [Flag in ArtLine as (typeof cartKeys)[Flag]]?: CartLine[]
+  [Flag in ArtLine as (typeof cartKeys)[Flag]]?: EffectLine[]
 }
 
-/** The lines of all carts, product line by product line. */
+/** Joins the carts of all product lines into one list, sorted by product line. */
 export const joinCarts = (carts: EffectCarts) =>
   artLines.flatMap(flag => (carts[cartKeys[flag]] ?? []).filter(({ id }) => id))
 
-/** Effects of a line that the app doesn't know yet travel with the first: an order must not lose them on the way. */
-const listOf = ({ companyFlag }: CartLine) => (isArtLine(companyFlag) ? companyFlag : artLines[0])
+/**
+ * Returns the product line in whose list an effect is passed on. If the app doesn't know the effect's own
+ * line, the first list takes it: an order must not lose the effect.
+ */
+const productLineOfCart = ({ companyFlag }: EffectLine) =>
+  isArtLine(companyFlag) ? companyFlag : artLines[0]
 
-/** A list for each product line, under a name of its own. */
-const sorted = <Key extends string>(lines: CartLine[], keyOf: (flag: ArtLine) => Key) =>
+/** Groups the effects by product line. `keyOf` names the list of each line. */
+const groupByProductLine = <Key extends string>(lines: EffectLine[], keyOf: (flag: ArtLine) => Key) =>
   Object.fromEntries(
-    artLines.map(flag => [keyOf(flag), lines.filter(line => listOf(line) === flag)]),
-  ) as Record<Key, CartLine[]>
+    artLines.map(flag => [keyOf(flag), lines.filter(line => productLineOfCart(line) === flag)]),
+  ) as Record<Key, EffectLine[]>
 
-/** What is no effect is left out, such as the deposit of an order that had none yet. */
-export const splitCarts = (lines: CartLine[]) =>
-  sorted(
+/**
+ * Splits the effects into one list for each product line. Leaves out the deposit of an intent order, which is
+ * no effect.
+ */
+export const splitCarts = (lines: EffectLine[]) =>
+  groupByProductLine(
     lines.filter(({ sku }) => sku !== intentDepositSku),
     flag => cartKeys[flag],
   )
 
-export const inOrder = (lines: CartLine[]) => joinCarts(splitCarts(lines))
+export const sortByProductLine = (lines: EffectLine[]) => joinCarts(splitCarts(lines))
 
-/** How a mural's wall is decorated: at home, or in public. */
+/** Whether a mural is painted in a home (家装) or in a public place (公装). */
 export type Decoration = '家装' | '公装'
 
-/** What the user has chosen, as one screen leaves it to another. */
+/** The effects that the user has chosen, as one screen passes them to another. */
 export interface ChosenEffects {
-  lines: CartLine[]
+  lines: EffectLine[]
   decoration?: Decoration
 }
 
-interface StoredCart extends Partial<Record<Lowercase<ArtLine>, CartLine[]>> {
+interface StoredCart extends Partial<Record<Lowercase<ArtLine>, EffectLine[]>> {
   decoration?: Decoration
-  /** They were ordered without an answer. */
+  /** Whether an order with these effects may exist already: the request was sent, but no answer came. */
   mayBeOrdered?: boolean
 }
 
@@ -130,7 +139,7 @@ declare module '@/platform/store' {
 
 const storedKey = (flag: ArtLine) => flag.toLowerCase() as Lowercase<ArtLine>
 
-/** The effects that the user has chosen for a new budget, also before a restart. */
+/** Returns the effects that the user has chosen for a new budget. They are kept when the app restarts. */
 export function storedEffects(): ChosenEffects & Pick<StoredCart, 'mayBeOrdered'> {
   const { decoration, mayBeOrdered, ...carts } = store.record('artPaintGoodsInfo') ?? {}
   const lines = artLines.flatMap(flag => carts[storedKey(flag)] ?? []).filter(({ id }) => id)
@@ -138,22 +147,25 @@ export function storedEffects(): ChosenEffects & Pick<StoredCart, 'mayBeOrdered'
 }
 
 export const storeEffects = ({ lines, decoration }: ChosenEffects) =>
-  store.set('artPaintGoodsInfo', { ...sorted(lines, storedKey), decoration })
+  store.set('artPaintGoodsInfo', { ...groupByProductLine(lines, storedKey), decoration })
 
-export const forgetEffects = () => store.remove('artPaintGoodsInfo')
+export const removeStoredEffects = () => store.remove('artPaintGoodsInfo')
 
-/** An order of them got no answer: the store offers to begin with an empty cart. */
-export const doubtEffects = () =>
+/**
+ * Notes that an order with the stored effects may exist already, because the request got no answer. The shop then
+ * offers to begin with an empty cart.
+ */
+export const markStoredAsMaybeOrdered = () =>
   store.set('artPaintGoodsInfo', { ...store.record('artPaintGoodsInfo'), mayBeOrdered: true })
 
 // Line ids
 
-/** Common to all lines of an effect. */
+/** Returns the part of a line's id that all lines of the same effect share. */
 export const effectIdOf = (lineId: string) => lineId.split('-', 1)[0]!
 export const goodsIdOf = (lineId: string) => effectIdOf(lineId).split('_', 1)[0]!
 
-/** A further line of the same effect, for another place or colour. */
-export function copyOf(line: CartLine, all: CartLine[]): CartLine {
+/** Returns a further line of the same effect, for another place or colour. */
+export function copyLine(line: EffectLine, all: EffectLine[]): EffectLine {
   const effect = effectIdOf(line.id)
   const numbers = all
     .filter(({ id }) => effectIdOf(id) === effect)
@@ -161,51 +173,58 @@ export function copyOf(line: CartLine, all: CartLine[]): CartLine {
   return { ...line, id: `${effect}-${Math.max(0, ...numbers) + 1}`, lineId: '' }
 }
 
-// What a line holds
+// Checks
 
-/** Made to the customer's wish; the delivery centre gives each a code. */
+/** Whether an effect is made to the customer's wish. The delivery centre gives each of these a code. */
 export const isCustomEffect = ({ sku = '' }: Pick<Effect, 'sku'>) =>
   ['WVDZ', 'MVDZ', 'YSQDZ', 'ZPDZ', 'YJDZ'].includes(sku)
 
-/** The area of a wall given in centimetres, in square metres. */
+/** Returns the area of a wall in square metres. Height and width are in centimetres. */
 export const areaOfWall = (height: Amount, width: Amount) => (times(height, width) / 10_000).toFixed(2)
 
-/** The number of lines by product line, "Morvane艺术漆（2）主题墙绘（1）". */
-export function countText(lines: CartLine[]) {
+/** Returns the number of effects in each product line: `合计：Morvane艺术漆（2）主题墙绘（1）`. */
+export function effectCountText(lines: EffectLine[]) {
   const counts = artLines.map(flag => {
     const count = lines.filter(({ companyFlag }) => companyFlag === flag).length
-    return count ? `${lineName(flag)}（${count}）` : ''
+    return count ? `${productLineName(flag)}（${count}）` : ''
   })
   return `合计：${counts.join('') || '-'}`
 }
 
-/** Whether lines hold the same effect in the same colour for the same place: each stands in an order once. */
-export const isAlike = (line: CartLine) => (other: CartLine) =>
+/**
+ * Whether two lines hold the same effect in the same colour for the same place. An order may contain such a
+ * line only once.
+ */
+export const isDuplicateOf = (line: EffectLine) => (other: EffectLine) =>
   effectIdOf(other.id) === effectIdOf(line.id) &&
   (other.colorNumber ?? '') === (line.colorNumber ?? '') &&
   (other.area ?? '') === (line.area ?? '')
 
-/** Effects of a line that the app doesn't know yet may have none. */
-export const needsColour = ({ companyFlag }: CartLine) => !isNewLine(companyFlag)
+/** Whether an effect needs a colour. If the app doesn't know the product line, the effect may have none. */
+export const needsColour = ({ companyFlag }: EffectLine) => !isUnknownLine(companyFlag)
 
-/** One of them, as the server has put it into an order: only the server knows what it needs. */
-export const isAsOrdered = ({ companyFlag, lineId }: CartLine) => isNewLine(companyFlag) && Boolean(lineId)
+/** Whether only the server can check this line: it comes from an order, and the app doesn't know its product line. */
+export const isExemptFromChecks = ({ companyFlag, lineId }: EffectLine) =>
+  isUnknownLine(companyFlag) && Boolean(lineId)
 
-/** What is missing in these lines or stands there twice, and the line where the user can mend it. */
-export function faultIn(lines: CartLine[]) {
+/**
+ * Finds an effect that lacks a colour or an area, or that is in the list twice. Returns it with the text for
+ * the user.
+ */
+export function findEffectProblem(lines: EffectLine[]) {
   for (const line of lines) {
-    const text = problemOf(line, lines)
+    const text = effectProblem(line, lines)
     if (text) return { line, text }
   }
   return undefined
 }
 
-function problemOf(line: CartLine, lines: CartLine[]) {
+function effectProblem(line: EffectLine, lines: EffectLine[]) {
   const { goodsName = '', colorNumber = '', area = '' } = line
-  if (isAsOrdered(line)) return ''
-  const [colour, choose] = traitsOf(line.companyFlag).isMural ? ['配色方案', '选择'] : ['色号', '输入']
+  if (isExemptFromChecks(line)) return ''
+  const [colour, choose] = lineTraits(line.companyFlag).isMural ? ['配色方案', '选择'] : ['色号', '输入']
   if (!colorNumber && needsColour(line)) return `请${choose}【${goodsName}】${colour}！`
   if (sum([line.materialQty]) <= 0) return `请输入【${goodsName}】面积！`
-  if (lines.filter(isAlike(line)).length < 2) return ''
+  if (lines.filter(isDuplicateOf(line)).length < 2) return ''
   return `已选【${goodsName}】存在重复的【${colorNumber}】${colour}、【${area}】施工区域，请重新编辑！`
 }

@@ -1,8 +1,8 @@
-import { saidIfRefused } from '@/core/server/refusals'
+import { withDefaultReason } from '@/core/server/refusals'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { confirm, toast } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
+import { ActionEnded } from '@/platform/ended'
 import type { DesignOrder } from './field/designs'
 
 const steps = {
@@ -20,15 +20,15 @@ const steps = {
 
 export type DesignStep = keyof typeof steps
 
-/** Notes that designed effects were sent, or are not wanted any more, once the user has said yes. */
-export async function handleDesign(
+/** Tells the server that designed effects were sent, or that their design is cancelled. Asks the user first. */
+export async function reportDesignStep(
   { orderNo, companyFlag }: Pick<DesignOrder, 'orderNo' | 'companyFlag'>,
   handleStatus: DesignStep,
 ) {
   const { text, words, done } = steps[handleStatus]
-  if ((await confirm(text, words)) !== 'yes') throw new Ended()
+  if ((await confirm(text, words)) !== 'yes') throw new ActionEnded()
   const path = '/app/effectDesignOrder/change/handleStatus'
   const fields = { ...me(), orderNo, companyFlag: companyFlag || undefined, handleStatus }
-  await saidIfRefused(post(path, fields), '订单操作失败,请重试!')
+  await withDefaultReason(post(path, fields), '订单操作失败,请重试!')
   toast(done)
 }

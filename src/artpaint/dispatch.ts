@@ -1,15 +1,22 @@
 import { artLines, type ArtLine } from '@/core/trade/art-lines'
 import { dateOnly } from '@/core/texts/dates'
 import { userId } from '@/core/user'
-import { lineName } from './lines'
-import { isBuilt, type ArtPaintOrder, type ArtWorker, type DispatchKind, type DispatchRecord } from './order'
+import { productLineName } from './lines'
+import {
+  hasFinishedWalls,
+  type ArtPaintOrder,
+  type ArtWorker,
+  type DispatchKind,
+  type DispatchRecord,
+} from './order'
 
-// Who was sent to the walls of an order, and what came of it: a record for each product line and event, the newest first.
+// Dispatch records tell which workers were sent to the walls of an order, and what they reported. There is one record
+// for each product line and event, the newest first.
 
-/** What is done on the walls, one after another. */
+/** The stages of the work on a wall, in their order. */
 export type Stage = 'inspection' | 'construction' | 'repair'
 
-/** The records of a stage: somebody is sent, somebody else or on another day, and reports. */
+/** The kinds of records in each stage: workers are sent, the workers or their days change, the workers report. */
 const stages: Record<Stage, { sent: DispatchKind; changed: DispatchKind; reported: DispatchKind }> = {
   inspection: { sent: 'DISTRIBUTION', changed: 'CHANGE_DISTRIBUTION', reported: 'BASIC_INSPECTION' },
   construction: {
@@ -20,21 +27,24 @@ const stages: Record<Stage, { sent: DispatchKind; changed: DispatchKind; reporte
   repair: { sent: 'REPAIR_WORKER', changed: 'CHANGE_REPAIR_WORKER', reported: 'REPAIR_CONSTRUCTION' },
 }
 
-/** Whether somebody is sent for this stage, or somebody else or on another day. */
+/** Whether a record of this kind sends workers for the stage, or changes the workers or their days. */
 export const isDispatchFor = (stage: Stage, kind: DispatchKind | undefined) =>
   kind === stages[stage].sent || kind === stages[stage].changed
 
 type Records = Pick<ArtPaintOrder, 'fwDispatchedWorkerInfoDOList'>
 const recordsOf = ({ fwDispatchedWorkerInfoDOList: records = [] }: Records) => records
 
-/** The lines of an order or a repair. */
-export const linesOf = ({
+/** Returns the product lines of an order or a repair. */
+export const productLinesOf = ({
   fwConstructInfoList = [],
 }: {
   fwConstructInfoList?: { companyFlag?: ArtLine }[]
 }) => artLines.filter(line => fwConstructInfoList.some(({ companyFlag }) => companyFlag === line))
 
-/** What counts of a line at a stage now: who was sent last, back to the last change. */
+/**
+ * Returns the dispatches of a product line that still count at this stage: the latest change and those after
+ * it, or all if nothing was changed.
+ */
 export function currentDispatches(order: Records, line: ArtLine, stage: Stage) {
   const ofLine = recordsOf(order).filter(
     ({ companyFlag, fwDispatchType }) => companyFlag === line && isDispatchFor(stage, fwDispatchType),
@@ -43,52 +53,61 @@ export function currentDispatches(order: Records, line: ArtLine, stage: Stage) {
   return change < 0 ? ofLine : ofLine.slice(0, change + 1)
 }
 
-/** The workers whom a record names. */
+/** Returns the ids of the workers whom a record names. */
 export const workerIdsOf = ({ constructorIds = '' }: Pick<DispatchRecord, 'constructorIds'>) =>
   String(constructorIds)
     .split(',')
     .map(id => id.trim())
 
-/** Whether the user is named in a record. */
-export const isAmong = (record: Pick<DispatchRecord, 'constructorIds'>) =>
+/** Whether a record names the user as a worker. */
+export const isUserNamedIn = (record: Pick<DispatchRecord, 'constructorIds'>) =>
   workerIdsOf(record).includes(String(userId()))
 
-/** Whether the user was sent to a line at this stage, and not replaced since. */
-export const worksOn = (order: Records, line: ArtLine, stage: Stage) =>
-  currentDispatches(order, line, stage).some(isAmong)
+/** Whether the user was sent to this product line at this stage, and not replaced since. */
+export const isUserAssigned = (order: Records, line: ArtLine, stage: Stage) =>
+  currentDispatches(order, line, stage).some(isUserNamedIn)
 
-/** Whether a line has passed its inspection, or is finished. */
-export const isDone = (order: Records, line: ArtLine, stage: Stage) =>
+/** Whether the stage has ended well for this product line: the inspection is passed, or the work is finished. */
+export const isStageDone = (order: Records, line: ArtLine, stage: Stage) =>
   recordsOf(order).some(
     ({ companyFlag, fwDispatchType, deliveryResult }) =>
       companyFlag === line && fwDispatchType === stages[stage].reported && deliveryResult === 'QUALIFIED',
   )
 
-/** Whether the inspection of a line was reported, with whatever result. */
-export const isInspected = (order: Records, line: ArtLine) =>
+/** Whether the inspection of a product line was reported, passed or not. */
+export const hasInspectionReport = (order: Records, line: ArtLine) =>
   recordsOf(order).some(
     ({ companyFlag, fwDispatchType }) => companyFlag === line && fwDispatchType === 'BASIC_INSPECTION',
   )
 
-/** Whether repairs of the order were dispatched. */
+/** Whether workers were sent to repair the walls of the order. */
 export const hasRepairDispatch = (order: Records) =>
   recordsOf(order).some(({ fwDispatchType }) => isDispatchFor('repair', fwDispatchType))
 
-/** The stage that an order is in; whoever finishes it later repairs. */
-export function stageOf(order: Pick<ArtPaintOrder, 'status'>): Stage {
-  if (isBuilt(order)) return 'repair'
+/** Returns the stage of an order. Once the walls are finished, all further work is a repair. */
+export function currentStage(order: Pick<ArtPaintOrder, 'status'>): Stage {
+  if (hasFinishedWalls(order)) return 'repair'
   const { status } = order
   return status === 'UNDER_CONSTRUCTION' || status === 'NOT_CONSTRUCTION' ? 'construction' : 'inspection'
 }
 
-/** The lines that a worker of the delivery centre has to do now. */
-export const ownLines = (order: ArtPaintOrder) =>
-  linesOf(order).filter(line => {
-    const stage = stageOf(order)
-    return worksOn(order, line, stage) && !(stage === 'repair' ? isRepaired : isDone)(order, line, stage)
+/**
+ * Returns the product lines on which the user, a worker of the delivery centre, still has work at the present
+ * stage.
+ */
+export const unfinishedLinesOfUser = (order: ArtPaintOrder) =>
+  productLinesOf(order).filter(line => {
+    const stage = currentStage(order)
+    return (
+      isUserAssigned(order, line, stage) &&
+      !(stage === 'repair' ? isRepaired : isStageDone)(order, line, stage)
+    )
   })
 
-/** Whether the last repair of a line was reported: walls can be repaired again, once somebody is sent again. */
+/**
+ * Whether the last repair of a product line is finished. Walls can be repaired again, so a new dispatch makes
+ * this false.
+ */
 function isRepaired(order: Records, line: ArtLine) {
   const kinds: DispatchKind[] = Object.values(stages.repair)
   const last = recordsOf(order).find(
@@ -97,70 +116,74 @@ function isRepaired(order: Records, line: ArtLine) {
   return last?.fwDispatchType === stages.repair.reported && last.deliveryResult === 'QUALIFIED'
 }
 
-/** The lines on which the user acts now. */
+/** Returns the product lines on which the user can act at the present stage. */
 export function linesToActOn(order: ArtPaintOrder, { isCentre }: { isCentre: boolean }) {
-  if (isCentre) return ownLines(order)
-  const lines = linesOf(order)
+  if (isCentre) return unfinishedLinesOfUser(order)
+  const lines = productLinesOf(order)
   if (!order.sellerDispatch) return lines
-  if (order.status === 'PENDING_INSPECTION') return lines.filter(line => !isDone(order, line, 'inspection'))
+  if (order.status === 'PENDING_INSPECTION')
+    return lines.filter(line => !isStageDone(order, line, 'inspection'))
   return order.status === 'UNDER_CONSTRUCTION'
-    ? lines.filter(line => !isDone(order, line, 'construction'))
+    ? lines.filter(line => !isStageDone(order, line, 'construction'))
     : lines
 }
 
-/** The user's own dispatches whose days he may move: one for each line that he has still to inspect or to paint. */
-export function movableDispatches(order: ArtPaintOrder, { isCentre }: { isCentre: boolean }) {
+/**
+ * Returns the user's own dispatches whose days the user may change: one for each product line that isn't
+ * inspected or painted yet.
+ */
+export function reschedulableDispatches(order: ArtPaintOrder, { isCentre }: { isCentre: boolean }) {
   const stages = { PENDING_INSPECTION: 'inspection', UNDER_CONSTRUCTION: 'construction' } as const
   const stage = stages[order.status as keyof typeof stages]
   if (!stage || !isCentre || !order.ids?.some(id => String(id) === String(userId()))) return []
-  return linesOf(order)
-    .filter(line => !isDone(order, line, stage))
-    .flatMap(line => currentDispatches(order, line, stage).find(isAmong) ?? [])
+  return productLinesOf(order)
+    .filter(line => !isStageDone(order, line, stage))
+    .flatMap(line => currentDispatches(order, line, stage).find(isUserNamedIn) ?? [])
 }
 
-/** The workers of a line as the order has it, for whoever reports or sends them anew. */
-export function workersNow(order: ArtPaintOrder, line: ArtLine, { isCentre }: { isCentre: boolean }) {
-  const stage = stageOf(order)
+/** Returns the workers whom the order names for a product line. Forms suggest them for a report or a new dispatch. */
+export function assignedWorkers(order: ArtPaintOrder, line: ArtLine, { isCentre }: { isCentre: boolean }) {
+  const stage = currentStage(order)
   const isRepair = stage === 'repair'
   const isKnown = isCentre || isRepair || order.status === 'UNDER_CONSTRUCTION'
-  if (!isKnown || (!isRepair && isDone(order, line, stage))) return []
+  if (!isKnown || (!isRepair && isStageDone(order, line, stage))) return []
   const sent = currentDispatches(order, line, stage)
-  // Before anybody is sent to repair a wall, whoever has painted it is proposed.
+  // If nobody was sent to repair the wall yet, suggest the workers who painted it.
   const known = isRepair && !sent.length ? currentDispatches(order, line, 'construction') : sent
   const groups = known.map(({ workerGroupId }) => String(workerGroupId))
   const ids = (order[`idsOf${line}`] ?? []).map(String)
-  // With one line alone the whole group works on it.
-  const isGroups = !ids.length && groups.length > 0 && linesOf(order).length === 1
+  // If an order has a single product line and names no workers, the whole group works on it.
+  const isGroups = !ids.length && groups.length > 0 && productLinesOf(order).length === 1
   return (order.employees ?? []).filter(
     ({ id, workerGroupId }: ArtWorker) =>
       (ids.includes(String(id)) || isGroups) && (!groups.length || groups.includes(String(workerGroupId))),
   )
 }
 
-/** Who can be sent to a line. */
-export const candidates = ({ employees = [] }: ArtPaintOrder, line: ArtLine) =>
+/** Returns the workers who can be sent to a product line. */
+export const workersForLine = ({ employees = [] }: ArtPaintOrder, line: ArtLine) =>
   employees.filter(({ companyFlags }) => companyFlags?.includes(line))
 
-// In words
+// Texts
 
 interface RecordText {
   progress: string
   result: string
-  /** What the days stand for, and the days; "-" where the first is missing. Not all have a second. */
+  /** The labels and days of the beginning and the end. An unknown beginning is `-`. Some records have no end. */
   days: [start: [label: string, day: string], end?: [label: string, day: string]]
-  /** Repairs are told apart from the first work. */
+  /** A label that tells repairs from the first work. */
   repair?: string
   workers: string
 }
 
 interface KindText {
   progress: string
-  /** When it went well, and when not. */
+  /** The results that the user reads, after a success and after a failure. */
   results: [well: string, badly?: string]
   start: [label: string, field: 'baseInspectTime' | 'constructTime' | 'finish']
   end?: string
   repair?: string
-  /** Nothing went wrong when somebody was sent. */
+  /** Whether the record always counts as a success. Sending workers can't fail. */
   always?: boolean
 }
 
@@ -178,7 +201,7 @@ const worked: KindText = {
   end: '完工日期',
 }
 
-/** A star stands for the name of the line. */
+/** The texts for each kind of record. `*` stands for the name of the product line. */
 const kinds: Record<DispatchKind, KindText> = {
   DISTRIBUTION: {
     progress: '*基检派单',
@@ -215,20 +238,23 @@ const kinds: Record<DispatchKind, KindText> = {
   },
 }
 
-/** The server knows this kind of dispatch, and this version of the app doesn't. */
-export const isNewDispatch = (kind = '') => kind !== '' && !(kind in kinds)
+/** Whether the server knows a kind of dispatch that this version of the app doesn't know. */
+export const isUnknownDispatch = (kind = '') => kind !== '' && !(kind in kinds)
 
-/** Who has done what a record tells. */
-export const namesIn = ({ fwDispatchType, creatorName, constructorNames }: DispatchRecord) =>
+/**
+ * Returns the names of the people who did what the record tells: the workers, or the user who switched the
+ * order to 客户经理版.
+ */
+export const actorNames = ({ fwDispatchType, creatorName, constructorNames }: DispatchRecord) =>
   fwDispatchType === 'EDITION_CHANGE' ? creatorName : constructorNames
 
-/** A record as it is read. */
-export function recordText(record: DispatchRecord): RecordText {
+/** Returns the texts that show a dispatch record to the user. */
+export function dispatchRecordText(record: DispatchRecord): RecordText {
   const kind: KindText | undefined = kinds[record.fwDispatchType]
   const { companyFlag, workerGroupName, deliveryResult } = record
-  const workers = [workerGroupName, namesIn(record)].filter(Boolean).join('-') || '-'
+  const workers = [workerGroupName, actorNames(record)].filter(Boolean).join('-') || '-'
   if (!kind) return { progress: '-', result: '-', days: [['-', '-']], workers }
-  const named = (text = '-') => text.replace('*', lineName(companyFlag))
+  const named = (text = '-') => text.replace('*', productLineName(companyFlag))
   const [well, badly] = kind.results
   const isWell = kind.always || deliveryResult === 'QUALIFIED'
   const [label, field] = kind.start

@@ -1,20 +1,20 @@
 import { expect, test } from 'vitest'
 import type { ArtLine } from '@/core/trade/art-lines'
-import type { CartLine } from './cart'
-import { changeProblem } from './goods-change'
+import type { EffectLine } from './cart'
+import { effectChangeProblem } from './goods-change'
 
-const wall: CartLine = {
+const wall: EffectLine = {
   id: '12',
   companyFlag: 'MV',
   goodsName: '流沙绒',
   colorNumber: 'A1',
   materialQty: '10',
 }
-const mural: CartLine = { ...wall, id: '55_2', companyFlag: 'SN', goodsName: '山水' }
-const ofNewLine: CartLine = { id: '60', lineId: 1, companyFlag: 'NEW' as ArtLine, goodsName: '新品' }
-const fee: CartLine = { id: '77', companyFlag: 'SN', sku: 'SNXG-DZF' }
+const mural: EffectLine = { ...wall, id: '55_2', companyFlag: 'SN', goodsName: '山水' }
+const ofNewLine: EffectLine = { id: '60', lineId: 1, companyFlag: 'NEW' as ArtLine, goodsName: '新品' }
+const fee: EffectLine = { id: '77', companyFlag: 'SN', sku: 'SNXG-DZF' }
 
-test.each<[string, CartLine[], string | RegExp]>([
+test.each<[string, EffectLine[], string | RegExp]>([
   ['whole effects, with the fee for a design', [wall, mural, fee], /^$/],
   ['one of a new line, of which the order knows no colour and no area', [wall, ofNewLine], /^$/],
   ['one of a new line that was just chosen', [{ ...ofNewLine, lineId: '' }], /^新品中，基检信息不完整/],
@@ -23,5 +23,5 @@ test.each<[string, CartLine[], string | RegExp]>([
   ['a wall without an area', [{ ...mural, materialQty: '0.00' }], /^面积不能为0哦/],
   ['the same effect twice', [wall, { ...wall, id: '12-1' }], /存在重复的【A1】色号/],
 ])('the effects of an order are saved only as a whole: %s', (_, lines, text) => {
-  expect(changeProblem(lines)).toMatch(text)
+  expect(effectChangeProblem(lines)).toMatch(text)
 })

@@ -1,53 +1,59 @@
-import { isDesignFee, isNewLine, traitsOf, type ArtLine } from '@/core/trade/art-lines'
+import { isDesignFee, isUnknownLine, lineTraits, type ArtLine } from '@/core/trade/art-lines'
 import { intentDepositSku } from '@/core/trade/constants'
 import { sum, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
+import { ActionEnded } from '@/platform/ended'
 import { writeJson } from '@/platform/json'
-import { faultIn, goodsIdOf, isAsOrdered, needsColour, type CartLine } from './cart'
-import { changedPrices } from './prices'
+import { findEffectProblem, goodsIdOf, isExemptFromChecks, needsColour, type EffectLine } from './cart'
+import { changedPriceFields } from './prices'
 
-// The effects of an order that exists are changed all at once: what is not sent, the order may lose.
+// All effects of an existing order are saved together: the order may lose an effect that isn't sent.
 
-const isMural = ({ companyFlag }: CartLine) => traitsOf(companyFlag).isMural
+const isMural = ({ companyFlag }: EffectLine) => lineTraits(companyFlag).isMural
 
-/** Whether a line can't be saved yet. */
-const isIncomplete = (line: CartLine) =>
-  !isAsOrdered(line) &&
+/** Whether an effect lacks a colour or an area, and can't be saved yet. */
+const isIncomplete = (line: EffectLine) =>
+  !isExemptFromChecks(line) &&
   (sum([line.materialQty]) <= 0 || (!isMural(line) && needsColour(line) && !line.colorNumber))
 
-/** The effects without a colour or an area. The fee for designs has neither. */
-export const incompleteEffects = (lines: CartLine[]) =>
+/** Returns the effects without a colour or an area. The design fee needs neither. */
+export const incompleteEffects = (lines: EffectLine[]) =>
   lines.filter(line => !isDesignFee(line) && isIncomplete(line))
 
-/** What speaks against saving these effects; an empty text when nothing does. The fee for designs is no effect. */
-export function changeProblem(lines: CartLine[]) {
+/**
+ * Returns why these effects can't be saved, or an empty text if they can. The design fee doesn't count as an
+ * effect.
+ */
+export function effectChangeProblem(lines: EffectLine[]) {
   const effects = lines.filter(line => !isDesignFee(line))
   const incomplete = effects.findLast(isIncomplete)
   if (!effects.length) return '您还没有添加商品信息哦！'
-  if (!incomplete) return faultIn(effects)?.text ?? ''
-  // A wall of the height 0 has an area, and that is 0.
+  if (!incomplete) return findEffectProblem(effects)?.text ?? ''
+  // If the height of a mural is 0, its area is the text `0.00`.
   return isMural(incomplete) && incomplete.materialQty && typeof incomplete.materialQty === 'string'
     ? '面积不能为0哦。如需删除，请在基检完毕前联系客户经理处理！'
     : `${incomplete.goodsName ?? ''}中，基检信息不完整，请先完善信息！`
 }
 
-/** An intent order holds its deposit in place of effects: these are chosen first. Whatever was to follow ends. */
-export async function needEffects(lines: CartLine[], choose?: () => unknown) {
+/**
+ * Ends the action if an intent order holds only its deposit. The user reads that effects must be chosen
+ * first; `choose` lets the user do this.
+ */
+export async function mustHaveEffects(lines: EffectLine[], choose?: () => unknown) {
   if (!lines.some(({ sku }) => sku === intentDepositSku)) return
   await alert('请您先添加效果商品信息哦（替换“效果定金商品”）！')
   await choose?.()
-  throw new Ended()
+  throw new ActionEnded()
 }
 
-/** What is saved of a line; the server knows it by its `lineId`. */
-function entriesOf(line: CartLine) {
+/** Returns the fields of a line that the server saves. The server finds the line by its `lineId`. */
+function savedEffectFields(line: EffectLine) {
   const { lineId, area, colorNumber, goodsName, materialQty, styleNumber, sku, companyFlag } = line
   const isFee = isDesignFee(line)
-  // What belongs to a new line the app can't know: all of it goes back.
-  const isNew = isNewLine(companyFlag)
+  // The app can't know which fields an unknown product line needs, so it sends all of them back.
+  const isNew = isUnknownLine(companyFlag)
   const sized = (size: Amount) => (isMural(line) ? size || 0 : isNew ? size : '')
   return {
     id: lineId ?? '',
@@ -55,41 +61,41 @@ function entriesOf(line: CartLine) {
     colorNumber: colorNumber || (isFee ? '无' : ''),
     skuName: goodsName ?? '',
     baseInspectAcreage: isMural(line) ? sum([materialQty]) : materialQty,
-    styleNumber: ((traitsOf(companyFlag).hasStyles || isNew) && styleNumber) || '',
+    styleNumber: ((lineTraits(companyFlag).hasStyles || isNew) && styleNumber) || '',
     height: sized(line.height),
     width: sized(line.width),
     sku,
-    ...(!isFee && changedPrices(line)),
+    ...(!isFee && changedPriceFields(line)),
   }
 }
 
-/** The sample board by which a line was ordered. */
-export const sampleOf = ({ proofingNo, samplePlate }: CartLine) => ({
+/** Returns the numbers of the sample board by which a line was ordered. */
+export const sampleBoardFields = ({ proofingNo, samplePlate }: EffectLine) => ({
   ...(proofingNo && { proofingNo }),
   ...(samplePlate && { samplePlate }),
 })
 
-/** The effects of a product line as a report has them: there the price has another name. */
-export const reportedGoods = (lines: CartLine[], flag: ArtLine) =>
+/** Returns the effects of a product line as a report sends them. The price has another name there. */
+export const reportedEffectFields = (lines: EffectLine[], flag: ArtLine) =>
   lines
     .filter(({ companyFlag }) => companyFlag === flag)
-    .map(line => ({ gid: goodsIdOf(line.id), ...entriesOf(line), retailPrice: line.retailPrice }))
+    .map(line => ({ gid: goodsIdOf(line.id), ...savedEffectFields(line), retailPrice: line.retailPrice }))
 
-const asChanged = (line: CartLine) => ({
-  ...entriesOf(line),
+const changedEffectFields = (line: EffectLine) => ({
+  ...savedEffectFields(line),
   companyFlag: line.companyFlag,
   price: line.retailPrice,
-  ...sampleOf(line),
+  ...sampleBoardFields(line),
 })
 
-/** Whether nothing would change if one line were saved in place of the other. */
-export const isSavedAlike = (line: CartLine, other: CartLine) =>
-  writeJson(asChanged(line)) === writeJson(asChanged(other))
+/** Whether saving one line in place of the other would change nothing. */
+export const hasSameSavedFields = (line: EffectLine, other: EffectLine) =>
+  writeJson(changedEffectFields(line)) === writeJson(changedEffectFields(other))
 
-/** Saves the effects of an order. The answer is its lines as they stand then. */
-export const changeGoods = <Line>(fwOrderNo: string, lines: CartLine[]) =>
+/** Saves the effects of an order. Returns the order's lines as the server has saved them. */
+export const saveOrderEffects = <Line>(fwOrderNo: string, lines: EffectLine[]) =>
   post<Line[] | undefined>('/app/artLacquer/changeArtLacquerOrderInfo', {
     ...me(),
     fwOrderNo,
-    goodsDetails: writeJson(lines.map(asChanged)),
+    goodsDetails: writeJson(lines.map(changedEffectFields)),
   })

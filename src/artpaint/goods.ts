@@ -1,33 +1,33 @@
-import { listIn } from '@/core/server/answers'
-import { artLines, traitsOf, type ArtLine } from '@/core/trade/art-lines'
+import { parseList } from '@/core/server/answers'
+import { artLines, lineTraits, type ArtLine } from '@/core/trade/art-lines'
 import { artGoodsUnit } from '@/core/trade/constants'
-import { post, Refusal, type Page } from '@/core/server/request'
+import { post, Refusal, type ListPage } from '@/core/server/request'
 import { showsGoodsLevels } from '@/core/rules'
-import { atChosenStore, forServedCustomer } from '@/core/user/staff'
+import { withChosenStore, withServedFirm } from '@/core/user/staff'
 import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
-import { effectIdOf, goodsIdOf, type CartLine, type Effect } from './cart'
+import { effectIdOf, goodsIdOf, type EffectLine, type Effect } from './cart'
 import type { ArtPaintOrder } from './order'
 
-// The effects that the company sells, at the prices of whoever buys them.
+// The effects that the company sells, at the prices of a certain customer.
 
-/** By this the server finds prices. */
-export interface Buyer {
+/** The customer for whom the server finds prices. */
+export interface BuyerIdentity {
   userId?: number | string
   identityType?: number | string
 }
 
-/** What a budget is made for, beside a new order. */
-export interface BudgetFor {
-  /** Once it is known who pays. */
-  buyer?: Buyer
-  /** An order that exists. */
-  orderInfo?: PricedOrder
-  /** A request for sample boards that becomes an order. */
+/** What a budget is made for. Without any of these fields, it is for a new order. */
+export interface BudgetContext {
+  /** The customer who pays. Missing until this is known. */
+  buyer?: BuyerIdentity
+  /** The existing order for which the budget is made. */
+  orderInfo?: BudgetOrder
+  /** The request for sample boards that becomes an order. */
   proofingOrderInfo?: ProofingOrder
 }
 
-export type PricedOrder = Partial<ArtPaintOrder>
+export type BudgetOrder = Partial<ArtPaintOrder>
 
 export interface ProofingOrder {
   baseInfo?: {
@@ -40,7 +40,7 @@ export interface ProofingOrder {
   goodsList?: { samplePlate?: string; colorNumber?: string }[]
 }
 
-export const isFirm = (kind: string | undefined) => kind === 'XZ' || kind === 'DZ'
+export const isDecorationFirm = (kind: string | undefined) => kind === 'XZ' || kind === 'DZ'
 
 const settledKinds: Partial<Record<string, string>> = {
   HY: 'MEMBER',
@@ -48,37 +48,46 @@ const settledKinds: Partial<Record<string, string>> = {
   XZ: 'COMPANY',
   DZ: 'COMPANY-DZ',
 }
-/** How settlements call the kind of an order's customer. A new one goes back as it came: he is no member. */
-export const settledKind = (kind?: string) => settledKinds[kind || 'HY'] ?? kind
+/**
+ * Returns the customer type that settlements use. An unknown type stays as it is, because such a customer is
+ * no member.
+ */
+export const settlementCustomerType = (kind?: string) => settledKinds[kind || 'HY'] ?? kind
 
-/** Whose prices count: those of the customer it is for, else of whom the user serves. */
-export function buyerOf({ buyer, orderInfo: order, proofingOrderInfo }: BudgetFor): Buyer {
+/**
+ * Returns the customer whose prices count: the one for whom the budget is made, or else the one whom the user
+ * serves.
+ */
+export function budgetBuyer({ buyer, orderInfo: order, proofingOrderInfo }: BudgetContext): BuyerIdentity {
   if (buyer) return buyer
   const { customerType, customerId } = proofingOrderInfo?.baseInfo ?? {}
-  if (isFirm(customerType)) return { userId: customerId, identityType: '2' }
-  if (!order) return forServedCustomer(me())
-  return isFirm(order.cusType)
+  if (isDecorationFirm(customerType)) return { userId: customerId, identityType: '2' }
+  if (!order) return withServedFirm(me())
+  return isDecorationFirm(order.cusType)
     ? { userId: order.customerId, identityType: '2' }
     : { userId: order.creatorId, identityType: order.creatorIdentityType }
 }
 
-interface Question extends BudgetFor {
-  /** "GQ" holds what stands for an intent order. Without it the search goes through all product lines. */
+interface EffectSearch extends BudgetContext {
+  /**
+   * `GQ` finds the goods that stand for an intent order. If the field is missing, the search covers all
+   * product lines.
+   */
   companyFlag?: ArtLine | 'GQ'
   goodsInfo?: string
-  /** What is in the cart. Effects of an order are listed even when they are no longer sold. */
-  cart?: CartLine[]
+  /** The effects in the cart. Those of an order are found even if they are no longer sold. */
+  cart?: EffectLine[]
 }
 
-/** A whole product line, or what a search finds in it. */
-export async function effects({ companyFlag, goodsInfo, cart = [], ...budget }: Question) {
+/** Asks the server for all effects of a product line, or for those that match a search. */
+export async function loadEffects({ companyFlag, goodsInfo, cart = [], ...budget }: EffectSearch) {
   const ordered = budget.orderInfo ? cart.filter(line => line.companyFlag === companyFlag) : []
   const ids = [...new Set(ordered.map(({ id }) => goodsIdOf(id)))]
   const styles = ordered.flatMap(({ id }) => /_(\d+)/.exec(id)?.[1] ?? [])
   const { customerType, customerStoreId } = budget.proofingOrderInfo?.baseInfo ?? {}
   const fields = {
-    ...buyerOf(budget),
-    ...(isFirm(customerType) && { storeId: customerStoreId }),
+    ...budgetBuyer(budget),
+    ...(isDecorationFirm(customerType) && { storeId: customerStoreId }),
     page: 1,
     size: 999999,
     ...(companyFlag && { companyFlag }),
@@ -86,25 +95,28 @@ export async function effects({ companyFlag, goodsInfo, cart = [], ...budget }: 
     ...(ids.length && { gids: JSON.stringify(ids) }),
     ...(styles.length && { styleIds: JSON.stringify([...new Set(styles)]) }),
   }
-  const sold = await post<Page<SentEffect> | undefined>('/app/artLacquer/goods', atChosenStore(fields))
+  const sold = await post<ListPage<SentEffect> | undefined>('/app/artLacquer/goods', withChosenStore(fields))
   const hasLevels = showsGoodsLevels()
-  return listIn(sold?.list ?? []).map((goods): Effect => {
+  return parseList(sold?.list ?? []).map((goods): Effect => {
     const flag = goods.companyFlag ?? (companyFlag as ArtLine)
     return {
       ...goods,
-      id: traitsOf(flag).isMural ? `${goods.id}_${goods.styleId ?? 0}` : String(goods.id),
+      id: lineTraits(flag).isMural ? `${goods.id}_${goods.styleId ?? 0}` : String(goods.id),
       companyFlag: flag,
       goodsLevelType: hasLevels ? goods.goodsLevelType : '',
-      goodsUnit: squareMetres(goods.goodsUnit),
-      goodsSpecification: squareMetres(goods.goodsSpecification),
+      goodsUnit: normalizeAreaUnit(goods.goodsUnit),
+      goodsSpecification: normalizeAreaUnit(goods.goodsSpecification),
     }
   })
 }
 
 export type SentEffect = Partial<Omit<Effect, 'id'>> & { id: number }
 
-/** A line of the cart with what its effect costs now. Effects of an order keep the prices they were ordered at. */
-export function renewed(line: CartLine, effect: Effect, keepsPrices: boolean): CartLine {
+/**
+ * Returns a line of the cart with the present data of its effect. With `keepsPrices` the line keeps the
+ * prices at which it was ordered.
+ */
+export function withCurrentData(line: EffectLine, effect: Effect, keepsPrices: boolean): EffectLine {
   const { markPrice, retailPrice, vipPrice, goodsSpecification, goodsStatus } = effect
   return {
     ...line,
@@ -112,7 +124,7 @@ export function renewed(line: CartLine, effect: Effect, keepsPrices: boolean): C
     ...(!keepsPrices && { retailPrice, vipPrice }),
     goodsSpecification,
     goodsStatus,
-    // An order may lack these.
+    // Orders may lack these fields.
     imgPicture: line.imgPicture || effect.imgPicture,
     threeDimensionPicture: line.threeDimensionPicture || effect.threeDimensionPicture,
     styleName: line.styleName || effect.styleName,
@@ -120,71 +132,77 @@ export function renewed(line: CartLine, effect: Effect, keepsPrices: boolean): C
   }
 }
 
-/** Nothing when all that was looked for is still sold. */
-export function missingText(names: (string | undefined)[]) {
+/** Returns a text that names the effects that were not found, or an empty text if there are none. */
+export function missingEffectsText(names: (string | undefined)[]) {
   const missing = new Set(names.map(name => `【${name || '--'}】`))
   return missing.size ? `没有找到${[...missing].join('')}，可能已下架！` : ''
 }
 
-type PricedFor = BudgetFor & { depositOrderNo?: string }
+type PricingContext = BudgetContext & { depositOrderNo?: string }
 
-async function priced(lines: CartLine[], budget: PricedFor) {
+async function findPrices(lines: EffectLine[], budget: PricingContext) {
   const flags = [...new Set(lines.map(({ companyFlag }) => companyFlag))]
   const answers = await Promise.all(
-    flags.map(companyFlag => effects({ ...budget, companyFlag, cart: lines })),
+    flags.map(companyFlag => loadEffects({ ...budget, companyFlag, cart: lines })),
   )
   const known = new Map(answers.flat().map(effect => [effect.id, effect]))
   const all = lines.map(line => {
     const effect = known.get(effectIdOf(line.id))
-    return { line: effect ? renewed(line, effect, Boolean(budget.depositOrderNo)) : line, effect }
+    return { line: effect ? withCurrentData(line, effect, Boolean(budget.depositOrderNo)) : line, effect }
   })
-  // What an order holds is sold.
+  // A line that comes from an order always counts as sold.
   const isMissing = ({ line, effect }: (typeof all)[number]) => !effect && !line.lineId
   return {
     sold: all.filter(one => !isMissing(one)).map(({ line }) => line),
-    problem: missingText(all.filter(isMissing).map(({ line }) => line.goodsName)),
+    problem: missingEffectsText(all.filter(isMissing).map(({ line }) => line.goodsName)),
   }
 }
 
-/** Lines at what they cost this customer now: he may be another one than when they were chosen. */
-export async function withPrices(lines: CartLine[], budget: PricedFor) {
-  const { sold, problem } = await priced(lines, budget)
+/**
+ * Returns the lines at their present prices for this customer, who may have changed since the effects were
+ * chosen. Throws if an effect is no longer sold.
+ */
+export async function priceEffects(lines: EffectLine[], budget: PricingContext) {
+  const { sold, problem } = await findPrices(lines, budget)
   if (problem) throw new Refusal({ code: 0, message: problem })
   return sold
 }
 
-/** The same without what is no longer sold: nothing else would get a price with it. The user reads what that is. */
-export async function stillSold(lines: CartLine[], budget: PricedFor) {
-  const { sold, problem } = await priced(lines, budget)
+/**
+ * Returns the lines at their present prices, without effects that are no longer sold: with these, the other
+ * lines would get no price either. The user reads what is missing.
+ */
+export async function priceAvailableEffects(lines: EffectLine[], budget: PricingContext) {
+  const { sold, problem } = await findPrices(lines, budget)
   if (problem) await alert(problem, { title: '提示' })
   return sold
 }
 
-/** The server writes the unit in several ways. */
-export const squareMetres = (unit?: string) => unit?.replace(/^(M²|m²|㎡|平方)$/, artGoodsUnit)
+/** Returns the unit as 平米. The server writes it in several ways. */
+export const normalizeAreaUnit = (unit?: string) => unit?.replace(/^(M²|m²|㎡|平方)$/, artGoodsUnit)
 
-// Some effects can be designed for a customer. Each such line costs a fee, which is goods of its own.
+// Some effects can be designed for a customer. Each designed line costs a fee, which the cart holds as separate goods.
 
-/** How many lines are designed for the customer, of all product lines or of one. */
+/** Counts the lines that are designed for the customer, in all product lines or only in `flags`. */
 export const designCount = (lines: { sku?: string }[], flags = artLines) =>
-  lines.filter(({ sku }) => sku && flags.some(flag => traitsOf(flag).design?.sku === sku)).length
+  lines.filter(({ sku }) => sku && flags.some(flag => lineTraits(flag).design?.sku === sku)).length
 
-/** What a design costs, by product line; nothing where the store takes no fee. */
-export type DesignFees = Partial<Record<ArtLine, Effect | CartLine | undefined>>
+/** The design fee of each product line. Undefined where the store charges none. */
+export type DesignFees = Partial<Record<ArtLine, Effect | EffectLine | undefined>>
 
-/** What the designs among these lines cost this customer; what is known already is not asked for again. */
-export async function designFees(lines: CartLine[], budget: BudgetFor, known: DesignFees = {}) {
+/** Asks the server for the fees of the designs among these lines. Doesn't ask again for those in `known`. */
+export async function loadDesignFees(lines: EffectLine[], budget: BudgetContext, known: DesignFees = {}) {
   const asked = artLines.filter(flag => !(flag in known) && designCount(lines, [flag]))
   const answers = asked.map(async companyFlag => {
-    const goodsInfo = traitsOf(companyFlag).design?.fee
-    const found = await effects({ ...budget, companyFlag, goodsInfo })
+    const goodsInfo = lineTraits(companyFlag).design?.fee
+    const found = await loadEffects({ ...budget, companyFlag, goodsInfo })
     return [companyFlag, found.findLast(({ sku }) => sku === goodsInfo)]
   })
   return { ...known, ...Object.fromEntries(await Promise.all(answers)) } as DesignFees
 }
 
-/** The lines of the fees, as far as there is something to pay for. */
-export const feeLines = (fees: DesignFees, lines: CartLine[]): CartLine[] =>
+/** Returns the lines that charge the design fees. There is none without a designed effect. */
+export const designFeeLines = (fees: DesignFees, lines: EffectLine[]): EffectLine[] =>
   artLines.flatMap(flag => {
     const count = designCount(lines, [flag])
     const fee = fees[flag]

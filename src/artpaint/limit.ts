@@ -1,17 +1,20 @@
-import { qdrMaxArea } from '@/core/trade/constants'
+import { areaLimit } from '@/core/trade/constants'
 import { alert, toast } from '@/platform/dialogs'
 
-/** A typed number. One that is too large can only be a slip: its last digit is taken back, or all that came at once. */
-export function withinLimit(text: string) {
-  if (Number(text) < qdrMaxArea) return text
+/**
+ * Removes the last digit of a typed number that is too large, or the whole number if that isn't enough. Shows the user
+ * a message about it.
+ */
+export function shortenTooLargeNumber(text: string) {
+  if (Number(text) < areaLimit) return text
   const kept = text.slice(0, -1)
   toast(`${kept}超出上限，请检查是否输入错误！`)
-  return Number(kept) < qdrMaxArea ? kept : ''
+  return Number(kept) < areaLimit ? kept : ''
 }
 
 /**
- * Asks whether a large number is meant, once the tap that ended it has done its work: an alert that comes under the finger
- * would swallow it, and nothing be saved.
+ * Asks the user to check a large number. The alert waits half a second: otherwise it would catch the tap that
+ * ended the entry, and nothing would be saved.
  */
-export const askIfMeant = (number: string) =>
-  setTimeout(() => void alert(`${number}，请确认是否输入有误？`), 500)
+export const warnOfLargeNumber = (entryText: string) =>
+  setTimeout(() => void alert(`${entryText}，请确认是否输入有误？`), 500)

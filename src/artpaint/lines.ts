@@ -1,50 +1,54 @@
-import { artLines, brandInfo, traitsOf, type ArtLine } from '@/core/trade/art-lines'
+import { artLines, brandInfo, lineTraits, type ArtLine } from '@/core/trade/art-lines'
 import { intentDepositSku } from '@/core/trade/constants'
 import { knownArtRights } from '@/core/server/feeds'
-import { isOfWestvale } from '@/core/rules'
+import { isWestvaleUser } from '@/core/rules'
 
-// What the product lines of art paint and the states of its orders are called, and who sells which line.
+// The names of product lines and order states, and the product lines that a user sells.
 
 const wholeHouse = '全屋'
 
-/** Empty for a line that this version of the app doesn't know yet. */
-export const lineName = (line: string | undefined) => traitsOf(line).name ?? ''
+/** Returns the name of a product line, or an empty text if this version of the app doesn't know the line. */
+export const productLineName = (line: string | undefined) => lineTraits(line).name ?? ''
 
-/** The line whose goods an order holds, or "ALL" for several of them, which it names joined by commas. */
-export const lineOf = ({ companyFlag = '' }: { companyFlag?: string }) =>
+/** Returns the product line of an order, or `ALL` if the order names several, joined by commas. */
+export const productLineOrAll = ({ companyFlag = '' }: { companyFlag?: string }) =>
   companyFlag.includes(',') ? 'ALL' : companyFlag
 
-/** What an order of a line is called, or of several: "ALL". */
-export const orderName = (line: string) => (line === 'ALL' ? wholeHouse : traitsOf(line).name)
+/** Returns the name of a product line, or 全屋 for `ALL`. */
+export const productLineOrAllName = (line: string) => (line === 'ALL' ? wholeHouse : lineTraits(line).name)
 
-/** What an order is called by its lines; nothing before its effects are chosen. */
-export const linesName = ([line, another]: ArtLine[]) => (another ? wholeHouse : line && lineName(line))
+/** Returns the name of an order's only product line, or 全屋 for several. Undefined until effects are chosen. */
+export const productLinesName = ([line, another]: ArtLine[]) =>
+  another ? wholeHouse : line && productLineName(line)
 
-/** What messages call a line; 公装艺术漆 has no short name. */
-export const shortLineName = (line = '') => traitsOf(line).shortName ?? ''
+/** Returns the short name that messages use for a product line. 公装艺术漆 has none. */
+export const shortProductLineName = (line = '') => lineTraits(line).shortName ?? ''
 
-/** Whether what the server has under a key is for one level of a line, like "MV_A". */
-export const isOfLevel = (key: string) =>
+/** Whether a key in the server's answer stands for one level of a product line, such as `MV_A`. */
+export const isLevelKey = (key: string) =>
   artLines.some(line => brandInfo[line].leastCharge === 'byLevel' && key.includes(`${line}_`))
 
-/** Westvale's companies begin with their own business. */
-const linesHere = () => (isOfWestvale() ? [...new Set<ArtLine>(['WV', 'SN', ...artLines])] : artLines)
+/** Returns all product lines. Companies of Westvale list their own first. */
+const linesOfCompany = () => (isWestvaleUser() ? [...new Set<ArtLine>(['WV', 'SN', ...artLines])] : artLines)
 
-/** The lines that the user sells, his own business first. */
-export function linesOfUser(): ArtLine[] {
+/** Returns the product lines that the user sells. The company's own lines come first. */
+export function linesSoldByUser(): ArtLine[] {
   const rights = knownArtRights()
-  return linesHere().filter(line => rights?.[line] === line)
+  return linesOfCompany().filter(line => rights?.[line] === line)
 }
 
-/** The lines that the store lists: what the user sells, or all where he sells none. */
+/**
+ * Returns the product lines that the shop lists: those that the user sells, or the company's if the user
+ * sells none.
+ */
 export function offeredLines(isDispatcher?: boolean): ArtLine[] {
-  const own = linesOfUser()
+  const own = linesSoldByUser()
   if (own.length) return own
-  if (isOfWestvale()) return linesHere().filter(line => brandInfo[line].soldBy !== 'others')
+  if (isWestvaleUser()) return linesOfCompany().filter(line => brandInfo[line].soldBy !== 'others')
   return artLines.filter(line => isDispatcher || brandInfo[line].soldBy !== 'westvale')
 }
 
-/** What stands for an intent order among the goods; without it the user takes no such orders. */
+/** Returns the id of the goods that stand for an intent order. Empty if the user may not take such orders. */
 export const intentGoodsId = () => knownArtRights()?.[intentDepositSku] || ''
 
 /** The states of an order from the first visit to the last payment. */
@@ -66,7 +70,7 @@ const orderStates: Record<string, string> = {
   REPAIRING: '修补中',
 }
 
-/** Of an order or a repair. */
+/** Returns the name of the state of an order or a repair. */
 export const artOrderStatusText = (status = '') => status && (orderStates[status] ?? '未知')
 
 const proofingStates: Record<string, string> = {
@@ -80,5 +84,5 @@ const proofingStates: Record<string, string> = {
   AUDIT_NO_PASSED: '驳回',
 }
 
-/** Of a request for sample boards. */
+/** Returns the name of the state of a request for sample boards. */
 export const proofingStatusText = (status: string) => proofingStates[status] ?? ''

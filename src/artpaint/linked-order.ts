@@ -5,15 +5,15 @@ import { currentUser, ownPhone } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import type { Asker } from '@/platform/use-view'
 import { facts } from '@/ui/facts'
-import { linesOf } from './dispatch'
-import { isFirm } from './goods'
-import { artOrderStatusText, linesName } from './lines'
+import { productLinesOf } from './dispatch'
+import { isDecorationFirm } from './goods'
+import { artOrderStatusText, productLinesName } from './lines'
 import { loadOrderByNumber, type ArtPaintOrder } from './order'
-import { siteLine } from './people'
+import { siteAddressLine } from './people'
 
-// The art-paint order that something else belongs to: a repair, or a request for sample boards.
+// The art-paint order to which a repair or a request for sample boards belongs.
 
-/** The order that the user chooses, shown by LinkedOrder.vue. */
+/** Lets the user choose an order, and loads it. LinkedOrder.vue shows it. */
 export function useLinkedOrder(view: Asker, purpose: 'repair' | 'proofing', first?: string) {
   const number = shallowRef(first)
   const order = useLoad(async () => (number.value ? loadOrderByNumber(number.value) : undefined), {
@@ -21,7 +21,7 @@ export function useLinkedOrder(view: Asker, purpose: 'repair' | 'proofing', firs
     fallback: `获取${purpose === 'repair' ? '效果' : '艺术漆'}订单详情失败,请重试!`,
   })
 
-  /** Without a number the user chooses anew. */
+  /** Loads the chosen order. Without a number, removes the present order so that the user can choose again. */
   function choose(chosen?: string) {
     number.value = chosen
     order.data.value = undefined
@@ -41,25 +41,25 @@ export function useLinkedOrder(view: Asker, purpose: 'repair' | 'proofing', firs
 
 export type LinkedOrder = ReturnType<typeof useLinkedOrder>
 
-/** Who asks for what belongs to the order. */
+/** Returns the user's store and name, for a form with which the user applies for something. */
 export const applicantFacts = () =>
   facts([
     { label: '门店信息', value: currentUser()?.storeName || '-' },
     { label: '申请人信息', value: currentUser()?.userName || '-', phone: ownPhone() },
   ])
 
-/** What it is called, and who has to do with it. */
+/** Returns what a form shows of the linked order: its numbers, people and address. */
 export function linkedOrderFacts(order: ArtPaintOrder) {
   const { cusType, customerName, customerPhone, designerName, designerPhone } = order
   const person = (label: string, value?: string, phone?: string) =>
     value && { label, value: phone ? value : `${value}（暂无电话）`, phone, shownPhone: maskedPhone(phone) }
-  const isFirms = isFirm(cusType)
+  const isFirms = isDecorationFirm(cusType)
   const isNewKind = cusType && !isFirms && cusType !== 'LS' && cusType !== 'HY'
-  const site = siteLine(order)
+  const site = siteAddressLine(order)
   return facts<'order'>([
     {
       label: '产品线',
-      value: linesName(linesOf(order)) || '-',
+      value: productLinesName(productLinesOf(order)) || '-',
       badge: artOrderStatusText(order.status),
     },
     { label: '服务单号', value: order.fwOrderNo, link: 'order' },

@@ -3,7 +3,7 @@ import { store } from '@/platform/store'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import type { ArtPaintOrder } from './order'
-import { orderCard, type ListedOrder } from './order-card'
+import { artOrderCard, type ListedArtOrder } from './order-card'
 import { repairState } from './states'
 
 const states: ArtPaintOrder['status'][] = [
@@ -17,7 +17,7 @@ const states: ArtPaintOrder['status'][] = [
 
 const repairs = ['SUBMIT', 'REPAIRING', 'COMPLETED', 'FINISHED', 'CANCELED']
 
-test.each<[string, string, object, Partial<ListedOrder>, string[], repair?: string]>([
+test.each<[string, string, object, Partial<ListedArtOrder>, string[], repair?: string]>([
   ['a seller', 'seller', {}, {}, ['收首款', '收尾款'], 'COMPLETED'],
   [
     'a seller who does all himself',
@@ -36,7 +36,7 @@ test.each<[string, string, object, Partial<ListedOrder>, string[], repair?: stri
     await startTestApp()
     await signInAs(name)
     store.set('configArtInfo', rights)
-    const shown = states.map(status => orderCard({ ...fields, status } as ListedOrder).status)
+    const shown = states.map(status => artOrderCard({ ...fields, status } as ListedArtOrder).status)
     expect(
       shown.flatMap(one =>
         typeof one === 'object' && 'state' in one && one.state === 'act' ? one.text : [],

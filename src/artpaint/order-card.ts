@@ -1,18 +1,18 @@
 import type { OrderPlace } from '@/address/address'
-import { traitsOf } from '@/core/trade/art-lines'
+import { lineTraits } from '@/core/trade/art-lines'
 import { shortenedMoment } from '@/core/texts/dates'
 import type { ArtRights } from '@/core/server/feeds'
 import { maskedName, maskedPhone, yuan, type Amount } from '@/core/texts/format'
-import { isShowroom } from '@/core/rules'
+import { isShowroomUser } from '@/core/rules'
 import { is } from '@/core/user'
 import { levelBadge } from '@/goods/levels'
-import { isOfOtherSeller } from '@/orders/facts'
+import { belongsToOtherSeller } from '@/orders/facts'
 import type { Card } from '@/ui/document-card'
 import { facts, type Fact } from '@/ui/facts'
-import { artOrderStatusText, lineOf, orderName, shortLineName } from './lines'
+import { artOrderStatusText, productLineOrAll, productLineOrAllName, shortProductLineName } from './lines'
 import type { ArtPaintOrder } from './order'
-import { isOnlyPayer, peopleFacts, siteLine, type Parties } from './people'
-import { orderState } from './states'
+import { isFinancePayer, peopleFacts, siteAddressLine, type OrderParties } from './people'
+import { artOrderState } from './states'
 
 // Art-paint orders as lists show them.
 
@@ -34,50 +34,50 @@ type Shared =
   | 'ascriptionSeller'
   | 'cashStoreName'
 
-export interface ListedOrder
-  extends Pick<ArtPaintOrder, Shared>, Omit<Parties, 'placed' | 'home'>, OrderPlace {
-  /** One line, or several joined by commas. */
+export interface ListedArtOrder
+  extends Pick<ArtPaintOrder, Shared>, Omit<OrderParties, 'placed' | 'home'>, OrderPlace {
+  /** One product line, or several joined by commas. */
   companyFlag?: string
   goodsLevelType?: string
-  /** What the customer is. */
+  /** The role of the customer, such as 2 for a project manager. */
   identityType?: number | string
-  /** What the whole order comes to. */
+  /** The total of the whole order. */
   alreadyToPay?: Amount
 
-  // The days that were agreed, and those on which it happened
+  // Planned days, then the days on which the work was done
   estimateBaseInspectTime?: string
   estimateStartConstructTime?: string
   estimateConstructTime?: string
   actualStartConstructTime?: string
   actualConstructTime?: string
 
-  /** Who works there: "李四/13900000000", joined by commas. */
+  /** The workers, joined by commas: `李四/13900000000`. */
   constructors?: string
-  /** What has been clocked in there, by name. */
+  /** The steps for which workers have clocked in, joined by commas: `每日打卡,完工`. */
   workStatusAll?: string
   /** The number of a sample board that was made for the order. */
   samplePlate?: string
 }
 
-/** An order as this user may read it; other screens get it like this, too. */
-export function readableRow(order: ListedOrder, configArtInfo?: ArtRights): ListedOrder {
-  const pays = isOnlyPayer({ configArtInfo })
+/** Hides the names and phone numbers that this user may not read. Other screens get the order in this form, too. */
+export function maskListedOrder(order: ListedArtOrder, configArtInfo?: ArtRights): ListedArtOrder {
+  const pays = isFinancePayer({ configArtInfo })
   return {
     ...order,
-    customerPhone: maskedPhone(order.customerPhone, pays || isOfOtherSeller(order)),
+    customerPhone: maskedPhone(order.customerPhone, pays || belongsToOtherSeller(order)),
     ...(pays && {
       customerName: maskedName(order.customerName),
       cashStoreName: maskedName(order.cashStoreName),
     }),
-    // The showroom serves other stores' customers.
-    ownerName: isShowroom() ? undefined : order.ownerName,
+    // The showroom serves customers of other stores, and doesn't see the owners' names.
+    ownerName: isShowroomUser() ? undefined : order.ownerName,
   }
 }
 
 const day = (label: string, date?: string) => ({ label, value: shortenedMoment('isYMD', date) || '-' })
 
-/** The days that matter while an order is in its present state. */
-function days(order: ListedOrder): Fact | undefined {
+/** Returns the dates that matter in the order's present state. */
+function stateDates(order: ListedArtOrder): Fact | undefined {
   const ordered = day('下单日期', order.createTime)
   switch (order.status) {
     case 'DISTRIBUTION':
@@ -105,8 +105,11 @@ function days(order: ListedOrder): Fact | undefined {
   }
 }
 
-/** What the order comes to, which the delivery centre doesn't learn, and the one day that `days` leaves out. */
-function total({ status, alreadyToPay, createTime, canceledTime }: ListedOrder): Fact | undefined {
+/**
+ * Returns the order's total, and the one date that `stateDates` leaves out. The delivery centre doesn't see
+ * the total.
+ */
+function totalAndDate({ status, alreadyToPay, createTime, canceledTime }: ListedArtOrder): Fact | undefined {
   const date =
     status === 'CANCELED' && canceledTime
       ? day('取消日期', canceledTime)
@@ -117,41 +120,44 @@ function total({ status, alreadyToPay, createTime, canceledTime }: ListedOrder):
   return { label: '订单总价', value: yuan(alreadyToPay), beside: date }
 }
 
-const partiesOf = (order: ListedOrder): Parties => ({
+const listedOrderParties = (order: ListedArtOrder): OrderParties => ({
   ...order,
   placed: { store: order.storeName, name: order.empName, phone: order.empNamePhone },
   home: { store: order.gstoreName, name: order.gempName, phone: order.gempNamePhone },
 })
 
 interface CardOptions {
-  /** Intents show whole phones, and call the customer's own store alike in all branches. */
+  /**
+   * Whether this is an intent order. Its card shows whole phone numbers, and the label of the customer's own store is
+   * the same in all branches.
+   */
   isIntent?: boolean
-  /** False: the art paint of one brand isn't told from others. */
+  /** Whether the card shows the full name of the product line, with its brand. If false, it shows the short name. */
   branded?: boolean
 }
 
-/** How a list shows an order. */
-export function orderCard(order: ListedOrder, { isIntent, branded = true }: CardOptions = {}): Card {
-  const line = lineOf(order)
+/** Returns the card that shows an order in a list. */
+export function artOrderCard(order: ListedArtOrder, { isIntent, branded = true }: CardOptions = {}): Card {
+  const line = productLineOrAll(order)
   const { goodsLevelType: level } = order
   return {
     badges: [
-      (!branded && shortLineName(line)) || (orderName(line) ?? '待定'),
-      ...(traitsOf(line).hasLevels && level ? [levelBadge(level)] : []),
+      (!branded && shortProductLineName(line)) || (productLineOrAllName(line) ?? '待定'),
+      ...(lineTraits(line).hasLevels && level ? [levelBadge(level)] : []),
     ],
-    status: { text: artOrderStatusText(order.status), state: orderState(order) },
-    facts: factsOf(order, isIntent),
+    status: { text: artOrderStatusText(order.status), state: artOrderState(order) },
+    facts: cardFacts(order, isIntent),
   }
 }
 
-function factsOf(order: ListedOrder, isIntent = false) {
-  const site = siteLine(order)
-  const parties = partiesOf(isIntent ? { ...order, structureCode: undefined } : order)
+function cardFacts(order: ListedArtOrder, isIntent = false) {
+  const site = siteAddressLine(order)
+  const parties = listedOrderParties(isIntent ? { ...order, structureCode: undefined } : order)
   const people = peopleFacts(parties, { masked: !isIntent })
   return facts([
     { label: '门店单号', value: order.orderNo || '-' },
-    total(order),
-    days(order),
+    totalAndDate(order),
+    stateDates(order),
     ...people.map(fact => ({ ...fact, isAlwaysDialled: true })),
     { label: '地址', value: site || '-', copy: Boolean(site), leads: true },
   ])

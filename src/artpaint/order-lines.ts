@@ -1,23 +1,26 @@
 import { isSameEntry } from '@/core/entry/unsaved'
-import { numberIn } from '@/core/server/answers'
-import { joinFields, joinLines, type Versions } from '@/core/server/shared-record'
-import { artLines, brandInfo, isDesignFee, isNewLine, traitsOf } from '@/core/trade/art-lines'
+import { parseNumber } from '@/core/server/answers'
+import { mergeFields, mergeLines, type Versions } from '@/core/server/shared-record'
+import { artLines, brandInfo, isDesignFee, isUnknownLine, lineTraits } from '@/core/trade/art-lines'
 import { intentDepositSku } from '@/core/trade/constants'
 import { showsGoodsLevels } from '@/core/rules'
-import { effectIdOf, isAlike, type CartLine } from './cart'
-import { squareMetres } from './goods'
-import type { ArtPaintOrder, OrderLine } from './order'
+import { effectIdOf, isDuplicateOf, type EffectLine } from './cart'
+import { normalizeAreaUnit } from './goods'
+import type { ArtPaintOrder, ArtOrderLine } from './order'
 
-/** Old lines name only the brand, if any. Levelling shares its with art paint for public places. */
+/**
+ * Finds the product line of an old order line, which names only its brand or nothing. Levelling and art paint
+ * for public places share a brand.
+ */
 function lineOfBrand(brandId?: number | string) {
-  const brand = numberIn(brandId) ?? 0
+  const brand = parseNumber(brandId) ?? 0
   return artLines.findLast(line => brandInfo[line].id === brand || brandInfo[line].secondId === brand) ?? 'MV'
 }
 
 type Order = Pick<ArtPaintOrder, 'status' | 'structureCode' | 'cityName'>
 
-/** The same effect may stand in an order several times: each line has an id of its own. */
-export function numbered<Line extends CartLine>(lines: Line[]): Line[] {
+/** Gives each line an id of its own, because an order can contain the same effect several times. */
+export function withUniqueIds<Line extends EffectLine>(lines: Line[]): Line[] {
   const counts = new Map<string, number>()
   return lines.map(line => {
     const effect = effectIdOf(line.id)
@@ -27,12 +30,15 @@ export function numbered<Line extends CartLine>(lines: Line[]): Line[] {
   })
 }
 
-/** The effects of an order as a cart holds them. */
-export function cartLinesOf(lines: (OrderLine & { brandId?: number | string })[], order: Order): CartLine[] {
+/** Returns the lines of an order in the form that the cart uses. */
+export function effectLinesOf(
+  lines: (ArtOrderLine & { brandId?: number | string })[],
+  order: Order,
+): EffectLine[] {
   const hasLevels = showsGoodsLevels(order.structureCode, order.cityName)
-  const effects = lines.map((line): CartLine => {
+  const effects = lines.map((line): EffectLine => {
     const companyFlag = line.companyFlag || lineOfBrand(line.brandId)
-    const { id: brandId = numberIn(line.brandId), isMural } = traitsOf(companyFlag)
+    const { id: brandId = parseNumber(line.brandId), isMural } = lineTraits(companyFlag)
     // Before the inspection only the planned area is known.
     const planned = order.status === 'DISTRIBUTION' ? line.constructAcreage : undefined
     const materialQty = line.baseInspectAcreage || planned
@@ -46,58 +52,63 @@ export function cartLinesOf(lines: (OrderLine & { brandId?: number | string })[]
       coverImageUri: line.goodsPircture,
       imgPicture: isMural ? line.goodsPircture : line.imgPicture,
       threeDimensionPicture: isMural ? '' : line.threeDimensionPicture,
-      goodsUnit: squareMetres(line.goodsUnit),
-      goodsSpecification: squareMetres(line.goodsSpecification),
+      goodsUnit: normalizeAreaUnit(line.goodsUnit),
+      goodsSpecification: normalizeAreaUnit(line.goodsSpecification),
       goodsLevelType: hasLevels ? line.goodsLevelType : '',
       retailPrice: line.price || undefined,
-      // Of a new line even a 0 stays as it came.
-      ...(isNewLine(companyFlag)
+      // If the app doesn't know the product line, the values stay as the server sent them, even a 0.
+      ...(isUnknownLine(companyFlag)
         ? { materialQty: materialQty ?? line.baseInspectAcreage }
-        : { materialQty: materialQty || '', height: textOf(line.height), width: textOf(line.width) }),
+        : { materialQty: materialQty || '', height: sizeText(line.height), width: sizeText(line.width) }),
     }
   })
-  return numbered(effects)
+  return withUniqueIds(effects)
 }
 
-/** The effects of an order without what is none: the deposit of an intent order, the fee for designs. */
-export const effectsIn = (order: ArtPaintOrder) =>
-  cartLinesOf(order.fwConstructInfoList ?? [], order).filter(
+/** Returns the effects of an order, without the deposit of an intent order and the fee for designs. */
+export const orderEffects = (order: ArtPaintOrder) =>
+  effectLinesOf(order.fwConstructInfoList ?? [], order).filter(
     line => line.sku !== intentDepositSku && !isDesignFee(line),
   )
 
-const asPlanned = (line: CartLine): CartLine =>
+const withPlannedArea = (line: EffectLine): EffectLine =>
   line.materialQty ? line : { ...line, materialQty: line.constructAcreage, isPlanned: true }
 
-/** The same for whoever goes on with them: where nothing is measured yet, the planned areas count. */
-export const plannedEffects = (order: ArtPaintOrder) => effectsIn(order).map(asPlanned)
+/** Returns the effects of an order. Where nothing is measured yet, the planned area counts. */
+export const effectsWithPlannedAreas = (order: ArtPaintOrder) => orderEffects(order).map(withPlannedArea)
 
-/** Whether two lists mean the same line of an order. A new line, which has no id, is none of the order's lines. */
-export const isSameLine = (line: CartLine) => (other: CartLine) =>
-  line.lineId || other.lineId ? line.lineId === other.lineId : isAlike(line)(other)
+/** Whether two versions of an order hold the same line. A new line has no id, and never equals a line that has one. */
+export const isSameOrderLine = (line: EffectLine) => (other: EffectLine) =>
+  line.lineId || other.lineId ? line.lineId === other.lineId : isDuplicateOf(line)(other)
 
-/** Finds new lines that were saved without an answer in the order, and gives them their ids. */
-function withLineIds(lines: CartLine[], ordered: CartLine[], sent: CartLine[]) {
+/** Gives new lines their ids if the order already contains them: they were saved, but no answer came. */
+function withLineIds(lines: EffectLine[], ordered: EffectLine[], sent: EffectLine[]) {
   const left = ordered.filter(({ lineId }) => !lines.some(line => line.lineId === lineId))
   return lines.map(line => {
-    if (line.lineId || !sent.some(isAlike(line))) return line
-    return { ...line, lineId: left.find(isAlike(line))?.lineId ?? '' }
+    if (line.lineId || !sent.some(isDuplicateOf(line))) return line
+    return { ...line, lineId: left.find(isDuplicateOf(line))?.lineId ?? '' }
   })
 }
 
-/** A planned area that came along is no entry of the user: what was measured meanwhile takes its place. */
-function joinEffect({ before, mine, now }: Versions<CartLine>) {
+/**
+ * Joins the changes that two people made to one effect. A planned area doesn't count as the user's entry, so
+ * a measured area replaces it.
+ */
+function joinEffect({ before, mine, now }: Versions<EffectLine>) {
   const isPlanned = mine.isPlanned && isSameEntry(mine.materialQty, mine.constructAcreage)
-  const line = isPlanned ? { before: asPlanned(before), mine, now: asPlanned(now) } : { before, mine, now }
-  return joinFields(line, [['height', 'width', 'materialQty']])
+  const line = isPlanned
+    ? { before: withPlannedArea(before), mine, now: withPlannedArea(now) }
+    : { before, mine, now }
+  return mergeFields(line, [['height', 'width', 'materialQty']])
 }
 
 /**
- * The effects of an order that the user has changed, with what others have changed of them meanwhile. `sent` are
- * those that the order may have got without an answer.
+ * Joins the user's changes to the effects of an order with those that other people have made meanwhile.
+ * `sent` holds effects that may be saved already, because no answer came.
  */
-export function joinEffects({ before, mine, now }: Versions<CartLine[]>, sent: CartLine[] = []) {
+export function joinEffects({ before, mine, now }: Versions<EffectLine[]>, sent: EffectLine[] = []) {
   const known = withLineIds(mine, now, sent)
-  return numbered(joinLines({ before, mine: known, now }, isSameLine, joinEffect))
+  return withUniqueIds(mergeLines({ before, mine: known, now }, isSameOrderLine, joinEffect))
 }
 
-const textOf = (size?: number | string) => (size ? String(size) : '')
+const sizeText = (size?: number | string) => (size ? String(size) : '')

@@ -1,46 +1,50 @@
-import { openArtOrders } from '@/core/trade/art-paint'
-import { openOrder } from '@/orders/open'
+import { findOpenArtOrders } from '@/core/trade/art-paint'
+import { openOrderDetail } from '@/orders/open'
 import { writeJson } from '@/platform/json'
 import type { Opener } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 
-// What belongs to an art-paint order opens from the order itself, from lists, and from each other.
+// Opens what belongs to an art-paint order, and closes the order.
 
 export const openRatings = (view: Opener, depositOrderNo: string | undefined) =>
   view.open({ view: 'page/artPaint/artPaintOwnerRating', extrasobj: { depositOrderNo } })
 
-/** `order` as the user may read it. */
+/**
+ * Opens the screen on which workers clock in, or the list of their clock-ins. `order` must hold only what the
+ * user may read.
+ */
 export const openClockIn = (view: Opener, type: 'signIn' | 'signInRecord', order: { fwOrderNo: string }) =>
   view.open({
     view: 'page/artPaint/artPaintWorkerSignin',
     extrasobj: { artLacquerNo: order.fwOrderNo, type, orderInfo: writeJson(order) },
   })
 
-/** The order by which the deposit or another step was paid, for reading. */
-export const openPayment = (view: Opener, orderNo: string) => openOrder(view, orderNo, { isButton: 'no' })
+/** Opens the order with which the deposit or another step was paid. The user can only read it. */
+export const openPaymentOrder = (view: Opener, orderNo: string) =>
+  openOrderDetail(view, orderNo, { isButton: 'no' })
 
-/** A repair that was ordered. */
+/** Opens an existing repair. */
 export const openRepair = (view: Opener, repairOrderNo: string | undefined) =>
   view.open({
     view: 'page/artPaint/artPaintRepairDetail',
     extrasobj: { status: 'detail', orderInfo: { repairOrderNo } },
   })
 
-/** Orders a repair; without the order's number the user chooses it there. */
+/** Opens the form for a new repair. Without an order number, the user chooses the order there. */
 export const openNewRepair = (view: Opener, fwOrderNo?: string) =>
   view.open({
     view: 'page/artPaint/artPaintRepairDetail',
     extrasobj: { status: 'add', orderInfo: fwOrderNo ? { fwOrderNo } : undefined },
   })
 
-/** A request for sample boards. */
-export const openBoards = (view: Opener, proofingNo: string) =>
+/** Opens a request for sample boards. */
+export const openSampleRequest = (view: Opener, proofingNo: string) =>
   view.open({ view: 'page/proofing/proofingDetail', extrasobj: { proofingNo } })
 
-/** An order leaves the screen, with the schedule from which it was opened; others stay. */
+/** Closes the screens of an order, and the schedule from which the order was opened. Other orders stay open. */
 export function closeArtOrder(fwOrderNo: string) {
   closeView('artPaintWorkSchedule')
-  openArtOrders()
+  findOpenArtOrders()
     .filter(({ extras }) => String(extras.artLacquerNo) === fwOrderNo)
     .forEach(closeView)
 }

@@ -1,46 +1,47 @@
 import { openArtOrder } from '@/core/trade/art-paint'
-import { post, type Page } from '@/core/server/request'
+import { post, type ListPage } from '@/core/server/request'
 import { is, me } from '@/core/user'
 import type { useView } from '@/platform/use-view'
 import type { Listing, ListQuestion, TabCounts } from '@/ui/record-list'
-import { dispatches, sightOf, type OrderOpener, type Sight } from './order'
-import { orderCard, readableRow, type ListedOrder } from './order-card'
+import { mayDispatch, orderScope, type OrderOpener, type OrderScope } from './order'
+import { artOrderCard, maskListedOrder, type ListedArtOrder } from './order-card'
 
 // Lists of art-paint orders, and of what belongs to them.
 
-// The orders themselves
-
-/** What staff of the delivery centre find who don't dispatch: their own work, or all that the centre does. */
-export const sightInLists = (opener: OrderOpener) =>
-  sightOf(opener, is('artCentre') && opener.parentTitle !== '我的工单' ? 3 : 1)
+/**
+ * Returns which orders lists show to this user. Staff of the delivery centre see all of its orders, but only
+ * their own under 我的工单.
+ */
+export const listScope = (opener: OrderOpener) =>
+  orderScope(opener, is('artCentre') && opener.parentTitle !== '我的工单' ? 3 : 1)
 
 export const workerTabs = { PENDING_INSPECTION: '基检中', UNDER_CONSTRUCTION: '施工中', '-1': '全部' }
 
-/** Counting takes the server its time. */
-const slow = { timeout: 70_000 }
+/** The server needs much time to count orders. */
+const slowRequest = { timeout: 70_000 }
 
-/** How lists of art-paint orders, and of what belongs to them, are asked for. */
-export const artRequest = (path: string, fields: object) => ({ path, fields, size: 6, ...slow })
+/** Returns the request for a list of art-paint orders, or of what belongs to them. */
+export const artListRequest = (path: string, fields: object) => ({ path, fields, size: 6, ...slowRequest })
 
-/** What they have in common. */
-export const artListing = {
+/** The settings that all lists of art-paint orders share. */
+export const artListDefaults = {
   end: 'total',
   failed: '没有获取到艺术漆订单哦!',
   kind: 'artOrder',
 } as const
 
-/** What can be searched for in orders and their repairs. */
-export const searched = '单号/地址/门店名称/客户经理/会员姓名或电话'
+/** Tells the user by what orders and their repairs can be found. */
+export const orderSearchHint = '单号/地址/门店名称/客户经理/会员姓名或电话'
 
-/** What a list says that has nothing to show. Dispatchers who may not see it learn so. */
-export const nothingFound = (empty: string, opener?: OrderOpener) => ({
+/** Returns the texts of an empty list. A dispatcher who may not see the list reads whom to ask. */
+export const emptyListTexts = (empty: string, opener?: OrderOpener) => ({
   empty,
-  refused: opener && dispatches(opener) ? '未开通调度权限，如需开通请联系信息部值班人员！' : empty,
+  refused: opener && mayDispatch(opener) ? '未开通调度权限，如需开通请联系信息部值班人员！' : empty,
 })
 
-export const orderPath = '/app/artLacquer/page/condition'
+export const orderListPath = '/app/artLacquer/page/condition'
 
-export const orderFields = (type: Sight, { tab, keywords }: ListQuestion) => ({
+export const orderListFields = (type: OrderScope, { tab, keywords }: ListQuestion) => ({
   ...me(),
   companyFlag: '',
   orderStatus: tab,
@@ -48,27 +49,27 @@ export const orderFields = (type: Sight, { tab, keywords }: ListQuestion) => ({
   keywords: keywords || undefined,
 })
 
-export const orderListing = (opener: OrderOpener, type: Sight) =>
+export const artOrderListing = (opener: OrderOpener, type: OrderScope) =>
   ({
-    ...artListing,
-    request: question => artRequest(orderPath, orderFields(type, question)),
-    read: order => readableRow(order, opener.configArtInfo),
+    ...artListDefaults,
+    request: question => artListRequest(orderListPath, orderListFields(type, question)),
+    read: order => maskListedOrder(order, opener.configArtInfo),
     key: ({ fwOrderNo }) => fwOrderNo,
-    card: order => orderCard(order),
-    ...nothingFound('用尽洪荒之力，没有找到相关效果订单哦！', opener),
-  }) satisfies Partial<Listing<ListedOrder>>
+    card: order => artOrderCard(order),
+    ...emptyListTexts('用尽洪荒之力，没有找到相关效果订单哦！', opener),
+  }) satisfies Partial<Listing<ListedArtOrder>>
 
 export interface StateCount {
   status?: string
   qty?: number
 }
 
-/** How many orders are in each state, for the tabs of a list. */
-export async function countOrders(tabs: Record<string, string>, type: Sight): Promise<TabCounts> {
+/** Counts the orders in each state, for the tabs of a list. */
+export async function countOrdersByTab(tabs: Record<string, string>, type: OrderScope): Promise<TabCounts> {
   const answer = await post<StateCount[] | undefined>(
     '/app/artLacquer/getGroupByStatusQty',
     { ...me(), type },
-    slow,
+    slowRequest,
   )
   const count = (states?: string[]) =>
     (answer ?? [])
@@ -80,14 +81,18 @@ export async function countOrders(tabs: Record<string, string>, type: Sight): Pr
   )
 }
 
-/** How many orders a single tab would show. */
-export async function countListed(fields: object, tab: string): Promise<TabCounts> {
-  const found = await post<Page<ListedOrder> | undefined>(orderPath, { ...fields, page: 1, size: 1 }, slow)
+/** Counts the orders that a single tab shows. */
+export async function countOrdersInTab(fields: object, tab: string): Promise<TabCounts> {
+  const found = await post<ListPage<ListedArtOrder> | undefined>(
+    orderListPath,
+    { ...fields, page: 1, size: 1 },
+    slowRequest,
+  )
   return { [tab]: found?.total ?? 0 }
 }
 
-export const openOrder = (
+export const openListedOrder = (
   view: ReturnType<typeof useView>,
-  { fwOrderNo, orderNo, identityType }: ListedOrder,
+  { fwOrderNo, orderNo, identityType }: ListedArtOrder,
   opener: OrderOpener,
 ) => openArtOrder(view, fwOrderNo, { ...opener, orderNo, identityType })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { orderQuestion, roleIn, type ArtPaintOrder, type OrderOpener } from './order'
+import { orderRequestFields, userRoleIn, type ArtPaintOrder, type OrderOpener } from './order'
 
 const order: ArtPaintOrder = { fwOrderNo: 'FW1', status: 'DISTRIBUTION', sellerId: '100', creatorId: 104 }
 const worker = { positionType: 'GZ' } as const
@@ -25,10 +25,10 @@ test.each<[string, object | undefined, OrderOpener, sight: number, role: string]
 ])('what %s %o opened from %o sees and is', async (name, fields, opener, sight, role) => {
   await startTestApp()
   await signInAs(name, fields)
-  expect(orderQuestion('FW1', opener).type).toBe(sight)
-  const roles = Object.entries(roleIn(order, opener)).flatMap(([key, isSo]) => (isSo ? key : []))
+  expect(orderRequestFields('FW1', opener).type).toBe(sight)
+  const roles = Object.entries(userRoleIn(order, opener)).flatMap(([key, isSo]) => (isSo ? key : []))
   expect(roles.join(' ')).toBe(role)
   const handedOut = { ...order, whetherDispatcher: true }
-  expect(roleIn(handedOut, opener).isDispatcher).toBe(true)
-  expect(orderQuestion('FW1', opener, handedOut).type).toBe(opener.configArtInfo?.companyFlag ? 3 : 2)
+  expect(userRoleIn(handedOut, opener).isDispatcher).toBe(true)
+  expect(orderRequestFields('FW1', opener, handedOut).type).toBe(opener.configArtInfo?.companyFlag ? 3 : 2)
 })

@@ -1,5 +1,5 @@
 import type { OrderPlace } from '@/address/address'
-import { listIn, withLists } from '@/core/server/answers'
+import { parseList, withLists } from '@/core/server/answers'
 import { artLines, type ArtLine, type ProductLine } from '@/core/trade/art-lines'
 import { intentDepositSku, type ArtPaintPayment } from '@/core/trade/constants'
 import { knownArtRights, type ArtRights } from '@/core/server/feeds'
@@ -9,11 +9,14 @@ import { userHas } from '@/core/rules'
 import { is, me, userId } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 
-// An art-paint order as the server sends it, and what the user is to it.
+// An art-paint order as the server sends it, and the user's role in it.
 
 type Id = number | string
 
-/** An intent order waits for its effects first; every step but the last leads to the next. */
+/**
+ * The states of an order, in the sequence of the work. An order begins with the first one only if its effects
+ * aren't chosen yet.
+ */
 export type ArtOrderStatus =
   | 'TO_BE_CONFIRMED'
   | 'DISTRIBUTION'
@@ -25,42 +28,44 @@ export type ArtOrderStatus =
   | 'FINISHED'
   | 'CANCELED'
 
-/** The ids of a line's qualified workers, and whether the user may work on the line. */
+/** The ids of the workers who are qualified for each product line, and whether the user may work on the line. */
 type LineRights = { [Line in ArtLine as `idsOf${Line}`]?: Id[] } & {
   [Line in ArtLine as `whetherConstructOf${Line}`]?: boolean
 }
 
 export interface ArtPaintOrder extends LineRights, OrderPlace {
-  /** Its own number, and that of the order by which the deposit was paid. */
+  /** The number of this order. */
   fwOrderNo: string
+  /** The number of the order with which the deposit was paid. */
   orderNo?: string
   status: ArtOrderStatus
-  /** The customer manager does what else the dispatch and the delivery centre do. */
+  /** Whether the seller does the work of the dispatcher and the delivery centre, too. */
   sellerDispatch?: boolean
-  /** The user dispatches this order. */
+  /** Whether the user dispatches this order. */
   whetherDispatcher?: boolean
   createTime?: string
   canceledTime?: string
   remark?: string
   decoration?: string
-  /** The days that the customer would like, "2026-01-05". */
+  /** The day on which the customer would like the inspection, such as `2026-01-05`. */
   baseInspectTime?: string
+  /** The day on which the customer would like the work to begin. */
   constructTime?: string
 
   // Money
   totalMoney?: Amount
   /** The payments that can be made now. */
   enableFwPayType?: ArtPaintPayment[]
-  /** What was left to finance or to the boss of a franchise store. */
+  /** The payment that was left to finance, or to the boss of a franchise store. */
   unpaidInfo?: { status: 'UNPAID' | 'PAID' | 'CANCEL_ORDER'; orderNo: string; orderType: ArtPaintPayment }
   fwOrderPayInfoVOList?: OrderPayment[]
 
-  // Who has to do with it
+  // People
   storeId?: Id
   storeName?: string
   empName?: string
   empNamePhone?: string
-  /** The customer's home store and his manager there. */
+  /** The customer's own store, and the seller who serves the customer there. */
   gstoreName?: string
   gempName?: string
   gempNamePhone?: string
@@ -71,19 +76,19 @@ export interface ArtPaintOrder extends LineRights, OrderPlace {
   creatorIdentityType?: Id
   structureCode?: string
   cityName?: string
-  /** Members, small and large decoration firms. */
+  /** `LS` is a member, `HY` a designer, `XZ` a small and `DZ` a large decoration firm. */
   cusType?: 'LS' | 'HY' | 'XZ' | 'DZ'
   customerId?: Id
   customerName?: string
   customerPhone?: string
   customerType?: string
-  /** False: the customer belongs to another manager. */
+  /** False if the customer belongs to another seller. */
   ascriptionSeller?: boolean
   designerId?: Id
   designerName?: string
   designerPhone?: string
   designerStoreId?: Id
-  /** Who serves the order in the store. */
+  /** The employee who serves the order in the store. */
   assistEmpId?: Id
   assistEmpName?: string
   assistEmpPhone?: string
@@ -104,28 +109,28 @@ export interface ArtPaintOrder extends LineRights, OrderPlace {
   recommender?: string
   recommenderPhone?: string
 
-  // What is done
+  // Work
   /** Pictures of the contract, joined by commas. */
   orderPhotos?: string
-  fwConstructInfoList?: OrderLine[]
-  surchargeInfoVOList?: Surcharge[]
+  fwConstructInfoList?: ArtOrderLine[]
+  surchargeInfoVOList?: ArtSurcharge[]
   surchargeList?: SurchargeKind[]
-  /** Who may change the dates of his own work. */
+  /** The ids of the workers who may change the days of their own work. */
   ids?: Id[]
   employees?: ArtWorker[]
-  /** The newest first. */
+  /** The dispatches and reports of the order, the newest first. */
   fwDispatchedWorkerInfoDOList?: DispatchRecord[]
   repairInfoDOList?: RepairSummary[]
   repairConstructInfoDOList?: RepairedArea[]
   storeWarehouseRecipientsInfos?: ArtRequisition[]
 }
 
-/** An intent order holds its deposit in place of effects, which are still to be chosen. */
-export const isIntent = ({ fwConstructInfoList = [] }: ArtPaintOrder) =>
+/** Whether the order holds only its deposit, because the effects are still to be chosen. */
+export const isIntentOrder = ({ fwConstructInfoList = [] }: ArtPaintOrder) =>
   fwConstructInfoList.some(({ sku }) => sku === intentDepositSku)
 
-/** The walls are finished. They may still be repaired. */
-export const isBuilt = ({ status }: Pick<ArtPaintOrder, 'status'>) =>
+/** Whether the walls are finished. They may still be repaired. */
+export const hasFinishedWalls = ({ status }: Pick<ArtPaintOrder, 'status'>) =>
   status === 'COMPLETED' || status === 'FINISHED'
 
 export interface OrderPayment {
@@ -133,22 +138,24 @@ export interface OrderPayment {
   orderNo?: string
   orderMoney?: Amount
   payType?: string
-  /** Milliseconds, or a date-time text. */
+  /** The time of the payment, in milliseconds or as a text. */
   orderTime?: number | string
 }
 
-export interface OrderLine {
+export interface ArtOrderLine {
   id: Id
   gid?: Id
   sku?: string
   skuName?: string
   goodsPircture?: string
   companyFlag?: ArtLine
-  /** Of a square metre: as ordered, as changed by the seller, and the least. */
+  /** The price per square metre at which the line was ordered. */
   price?: Amount
+  /** The price per square metre that the seller has set. */
   actualPrice?: Amount
+  /** The price per square metre for members. */
   vipPrice?: Amount
-  /** 原浆: the lowest price, as a part of the retail price. */
+  /** The lowest allowed price of 原浆, as a fraction of the retail price. */
   minRetailPrice?: Amount
   goodsUnit?: string
   goodsSpecification?: string
@@ -157,11 +164,12 @@ export interface OrderLine {
   styleName?: string
   colorNumber?: string
   area?: string
-  /** Of a mural's wall, in centimetres. */
+  /** The height of a mural's wall, in centimetres. */
   height?: Amount
   width?: Amount
-  /** Square metres: as inspected, and as planned. */
+  /** The measured area, in square metres. */
   baseInspectAcreage?: Amount
+  /** The planned area, in square metres. */
   constructAcreage?: Amount
   goodsLevelType?: string
   addProcedure?: Amount
@@ -178,10 +186,10 @@ export interface OrderLine {
   threeDimensionPicture?: string
 }
 
-export interface Surcharge {
+export interface ArtSurcharge {
   id?: Id
   companyFlag?: ProductLine
-  /** The name; the code stands beside it. */
+  /** The name of the surcharge. `surchargeTypeValue` is its code. */
   surchargeType?: string
   surchargeTypeValue?: string
   unitPrice?: Amount
@@ -190,7 +198,7 @@ export interface Surcharge {
   totalPrice?: Amount
 }
 
-/** A surcharge that the branch takes. Here the type is the code. */
+/** A surcharge that the branch charges. Here `surchargeType` is the code. */
 export interface SurchargeKind {
   structureCode?: string
   surchargeName?: string
@@ -203,7 +211,7 @@ export interface ArtWorker {
   id: Id
   name?: string
   mobile?: string
-  /** The lines that he works on, joined by commas. */
+  /** The codes of the product lines on which the worker works, joined by commas. */
   companyFlags?: string
   workerGroupId?: Id
   workerGroupName?: string
@@ -231,11 +239,11 @@ export interface DispatchRecord {
   companyFlag?: ArtLine
   workerGroupId?: Id
   workerGroupName?: string
-  /** Each joined by commas; a single id can be a number. */
+  /** The ids of the workers, joined by commas. A single id can be a number. */
   constructorIds?: Id
   constructorNames?: string
   constructorPhones?: string
-  /** Milliseconds. */
+  /** The day of the inspection, in milliseconds. */
   baseInspectTime?: number
   constructTime?: number
   finish?: number
@@ -263,7 +271,7 @@ export interface ArtRequisition {
   transNumber?: string
   recipientsName?: string
   status?: number
-  /** Milliseconds. */
+  /** The time of shipping, in milliseconds. */
   shipDate?: number
   recipientsCss?: 'CKLY' | 'MDLY'
   storeName?: string
@@ -275,29 +283,32 @@ export interface ArtRequisition {
 
 // The user
 
-/** What the screen from which an order was opened says of the user. */
+/** What the screen from which an order was opened tells about the user. */
 export interface OrderOpener {
-  /** The menu entry he came from. */
+  /** The title of the menu entry that led to the order. */
   parentTitle?: string
   configArtInfo?: ArtRights
-  /** He dispatches, also where none of his rights says so. */
+  /** Whether the user dispatches orders, even if none of the user's rights says so. */
   isDispatcher?: boolean
 }
 
-/** Works for the delivery centre. Its dispatchers don't count: they hand the orders out. */
+/** Whether the user works for the delivery centre. Its dispatchers don't count, because they only hand out the work. */
 export const isCentreStaff = () => is('artCentre') && !userHas('positionType', 'JFZX_DDY')
 
-/** Tells by photos from the site of an order how far the work is. */
+/** Whether the user may send photos from the site that show how far the work is. */
 export const mayClockIn = ({ status }: { status?: ArtOrderStatus }) =>
   isCentreStaff() && status !== 'CANCELED'
 
-/** Carries out the work. Those who lead it or hand it out see orders as the sellers do. */
+/**
+ * Whether the user carries out the work. Those who lead it or hand it out don't count: they see orders as
+ * sellers do.
+ */
 export const isArtWorker = () => isCentreStaff() && !userHas('positionType', 'JFZX_ZJ', 'XMJL')
 
 const dispatchLines: ProductLine[] = [...artLines, 'ALL']
 
-/** By what the opener says, or an order once it is known. */
-export const dispatches = (
+/** Whether the user dispatches orders. Either the opener or the order can say so. */
+export const mayDispatch = (
   { configArtInfo, isDispatcher }: OrderOpener,
   order?: Pick<ArtPaintOrder, 'whetherDispatcher'>,
 ) =>
@@ -307,59 +318,68 @@ export const dispatches = (
     order?.whetherDispatcher,
   )
 
-/** The user's part in an order or a repair. Whoever is of the delivery centre counts as that first, then as a dispatcher. */
-export function roleIn(
+/**
+ * Returns the user's roles in an order or a repair. Several can be true: `isCentre` then counts first, and
+ * `isDispatcher` second.
+ */
+export function userRoleIn(
   order: Pick<ArtPaintOrder, 'sellerId' | 'creatorId' | 'whetherDispatcher'>,
   opener: OrderOpener,
 ) {
   const isUser = (id: Id | undefined) => id !== undefined && Number(id) === Number(userId())
   return {
     isCentre: isCentreStaff(),
-    isDispatcher: dispatches(opener, order),
+    isDispatcher: mayDispatch(opener, order),
     isSeller: isUser(order.sellerId),
     isCreator: isUser(order.creatorId),
   }
 }
 
-export type OrderRole = ReturnType<typeof roleIn>
+export type OrderRole = ReturnType<typeof userRoleIn>
 
-/** What he sees of orders: 1 his own, 2 those he dispatches, 3 all that have to do with his business. */
-export type Sight = 1 | 2 | 3
+/**
+ * Which orders the user sees: 1 the user's own, 2 those that the user dispatches, 3 all in the user's line of
+ * business.
+ */
+export type OrderScope = 1 | 2 | 3
 
-/** `otherwise`: what he sees if he neither has the overview nor dispatches. Each screen has a rule of its own for it. */
-export function sightOf(opener: OrderOpener, otherwise: Sight, order?: ArtPaintOrder): Sight {
+/**
+ * Returns which orders the user sees. `otherwise` is for users who neither have the overview nor dispatch; it
+ * differs from screen to screen.
+ */
+export function orderScope(opener: OrderOpener, otherwise: OrderScope, order?: ArtPaintOrder): OrderScope {
   const { showAppData, companyFlag } = opener.configArtInfo ?? {}
   if (showAppData && companyFlag) return 3
-  return dispatches(opener, order) ? 2 : otherwise
+  return mayDispatch(opener, order) ? 2 : otherwise
 }
 
-/** The fields by which an order is asked for; a link to it carries them, too. */
-export const orderQuestion = (artLacquerNo: string, opener: OrderOpener, known?: ArtPaintOrder) => ({
+/** Returns the fields with which the server is asked for an order. A link to the order contains them, too. */
+export const orderRequestFields = (artLacquerNo: string, opener: OrderOpener, known?: ArtPaintOrder) => ({
   ...me(),
   artLacquerNo,
-  type: sightOf(opener, isCentreStaff() && opener.parentTitle !== '我的工单' ? 3 : 1, known),
+  type: orderScope(opener, isCentreStaff() && opener.parentTitle !== '我的工单' ? 3 : 1, known),
 })
 
-export type OrderQuestion = ReturnType<typeof orderQuestion>
+export type OrderRequestFields = ReturnType<typeof orderRequestFields>
 
-/** For a screen that knows nothing but the number. */
+/** Loads an order for a screen that knows only its number. */
 export const loadOrderByNumber = (number: string) =>
-  loadArtOrder(orderQuestion(number, { configArtInfo: knownArtRights() }))
+  loadArtOrder(orderRequestFields(number, { configArtInfo: knownArtRights() }))
 
-export async function loadArtOrder(question: OrderQuestion) {
+export async function loadArtOrder(question: OrderRequestFields) {
   const path = '/app/artLacquer/getAppArtLacquerOrderDetailInfo'
   const order = await post<ArtPaintOrder | undefined>(path, question)
   if (!order) return undefined
   const { fwConstructInfoList = [], fwOrderPayInfoVOList = [] } = order
   return {
     ...withLists(order, ['employees', 'ids', ...artLines.map(line => `idsOf${line}`)]),
-    fwConstructInfoList: listIn(fwConstructInfoList),
-    fwOrderPayInfoVOList: listIn(fwOrderPayInfoVOList),
+    fwConstructInfoList: parseList(fwConstructInfoList),
+    fwOrderPayInfoVOList: parseList(fwOrderPayInfoVOList),
   }
 }
 
-/** The order behind a record that can be read without it, too: the user reads why it is missing. */
-export const orderBehind = (ask: () => Promise<ArtPaintOrder | undefined>) =>
+/** Loads an order that the screen can do without. If this fails, the user reads why, and the result is undefined. */
+export const loadOptionalOrder = (ask: () => Promise<ArtPaintOrder | undefined>) =>
   withFreshToken(ask).catch((error: unknown) => {
     if (!(error instanceof Refusal) && !(error instanceof TransportFailure)) throw error
     toast(failureText(error, '获取效果订单详情失败,请重试!'))

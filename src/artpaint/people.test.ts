@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { User } from '@/core/user'
 import { store } from '@/platform/store'
 import type { ArtPaintOrder, OrderOpener } from './order'
-import { partiesOf, peopleFacts, readableOrder, remarkText, siteLine } from './people'
+import { orderParties, peopleFacts, maskOrder, remarkText, siteAddressLine } from './people'
 
 const order: ArtPaintOrder = {
   fwOrderNo: 'FW1',
@@ -21,9 +21,9 @@ function signIn(user: Partial<User>) {
   store.set('$userId', String(user.userId ?? 1))
 }
 
-/** Labels with names, and phones behind them. */
-const told = (one: Partial<ArtPaintOrder>) =>
-  peopleFacts(partiesOf({ ...order, ...one }))
+/** Returns the labels and names of the people, with their phone numbers. */
+const peopleText = (one: Partial<ArtPaintOrder>) =>
+  peopleFacts(orderParties({ ...order, ...one }))
     .map(({ label, value, phone = '' }) => `${label} ${value}${phone}`)
     .join('，')
 
@@ -47,12 +47,12 @@ test.each<[string, Partial<ArtPaintOrder>, string]>([
   ],
 ])('an order %s names who serves the customer', (_, one, expected) => {
   signIn({ storeId: 299 })
-  expect(told(one)).toBe(expected)
+  expect(peopleText(one)).toBe(expected)
 })
 
 test("the showroom's own staff read its orders like those of any store", () => {
   signIn({ storeId: 13643 })
-  expect(told({ storeId: 13643 })).toContain('门店名称 高新店，客户经理 林晓')
+  expect(peopleText({ storeId: 13643 })).toContain('门店名称 高新店，客户经理 林晓')
 })
 
 test('retail customers have a designer beside them; who recommended them needs a phone', () => {
@@ -66,8 +66,10 @@ test('retail customers have a designer beside them; who recommended them needs a
     designerName: '张设计',
   }
   const people = { recommender: '李', recommenderPhone: '139', referrer: '赵' }
-  expect(told({ ...one, ...people, cusType: 'LS' })).toBe('会员姓名 王女士，设计师 张设计，推荐人 李139')
-  expect(told({ ...one, cusType: 'HY' })).toBe('设计师 王女士')
+  expect(peopleText({ ...one, ...people, cusType: 'LS' })).toBe(
+    '会员姓名 王女士，设计师 张设计，推荐人 李139',
+  )
+  expect(peopleText({ ...one, cusType: 'HY' })).toBe('设计师 王女士')
 })
 
 test('whoever pays for others learns in part who the people are', () => {
@@ -75,7 +77,7 @@ test('whoever pays for others learns in part who the people are', () => {
   const pays: OrderOpener = { configArtInfo: { unpaidinfo: true } }
   const seenBy = (userId: number, opener: OrderOpener) => {
     signIn({ userId, number: 'ASC001' })
-    const { ownerName, ownerPhone, contactPhone } = readableOrder(one, opener)
+    const { ownerName, ownerPhone, contactPhone } = maskOrder(one, opener)
     return [ownerName, ownerPhone, contactPhone]
   }
   expect(seenBy(7, pays)).toEqual(['**士', '138****4001', '8800123'])
@@ -85,8 +87,8 @@ test('whoever pays for others learns in part who the people are', () => {
 
 test('an address names city and compound once; remarks are free of what an old version left there', () => {
   const site = { deliveryProvince: '重庆市', deliveryCity: '重庆市', residenceName: '东湖花园' }
-  expect(siteLine({ ...order, ...site, detailedAddress: '东湖花园6栋' })).toBe('重庆市东湖花园6栋')
-  expect(siteLine({ ...order, ...site, detailedAddress: '6栋' })).toBe('重庆市东湖花园6栋')
-  expect(siteLine({ ...site, deliveryStreet: '城区' })).toBe('重庆市东湖花园')
+  expect(siteAddressLine({ ...order, ...site, detailedAddress: '东湖花园6栋' })).toBe('重庆市东湖花园6栋')
+  expect(siteAddressLine({ ...order, ...site, detailedAddress: '6栋' })).toBe('重庆市东湖花园6栋')
+  expect(siteAddressLine({ ...site, deliveryStreet: '城区' })).toBe('重庆市东湖花园')
   expect([{ remark: '先电话undefined' }, { remark: '' }].map(remarkText)).toEqual(['先电话', '无'])
 })

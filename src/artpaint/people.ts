@@ -1,28 +1,28 @@
-import { addressAt, addressLine, type OrderPlace } from '@/address/address'
+import { addressFromOrder, addressLine, type OrderPlace } from '@/address/address'
 import { withoutDoubledCity } from '@/address/municipalities'
 import { maskedPhone, maskedName } from '@/core/texts/format'
 import {
-  isAmong,
+  isCodeOfCompany,
   canLeaveToFinance,
-  hasShowroom,
+  isShowroomCompany,
   isChengduWestvale,
-  isShowroom,
+  isShowroomUser,
   isShowroomOrder,
 } from '@/core/rules'
 import { facts, type Fact } from '@/ui/facts'
-import { roleIn, type ArtPaintOrder, type OrderOpener } from './order'
+import { userRoleIn, type ArtPaintOrder, type OrderOpener } from './order'
 
-// Who has to do with an art-paint order, and where the walls are.
+// The people and stores of an art-paint order, and the place of the walls.
 
-/** A store, and who serves the customer there. */
-interface Service {
+/** A store, and the seller who serves the customer there. */
+interface StoreContact {
   store?: string
   name?: string
   phone?: string
 }
 
-/** Whose order it is. Details and lists name the stores' people in ways of their own. */
-export interface Parties extends Pick<
+/** The people and stores of an order. An order and a row of a list name the stores' staff in different fields. */
+export interface OrderParties extends Pick<
   ArtPaintOrder,
   | 'storeId'
   | 'structureCode'
@@ -43,17 +43,17 @@ export interface Parties extends Pick<
   | 'recommender'
   | 'recommenderPhone'
 > {
-  /** Where the order was placed. */
-  placed: Service
+  /** The store in which the order was placed. */
+  placed: StoreContact
   /** The customer's own store. */
-  home: Service
+  home: StoreContact
 }
 
-/** Whether the showroom serves the customer of another store: everybody but its own staff reads it so. */
+/** Whether the showroom served a customer of another store. Always false for the showroom's own staff. */
 export const isServedByShowroom = ({ storeId }: Pick<ArtPaintOrder, 'storeId'>) =>
-  isShowroomOrder(storeId) && !isShowroom()
+  isShowroomOrder(storeId) && !isShowroomUser()
 
-export const partiesOf = (order: ArtPaintOrder): Parties => ({
+export const orderParties = (order: ArtPaintOrder): OrderParties => ({
   ...order,
   placed: isServedByShowroom(order)
     ? { store: order.storeName, name: order.sellerName, phone: order.sellerPhone }
@@ -63,8 +63,11 @@ export const partiesOf = (order: ArtPaintOrder): Parties => ({
 
 const fact = (label: string, value?: string, phone?: string) => value && { label, value, phone }
 
-/** `masked`: the phones of all but the stores' people are dialled, but not shown whole. */
-export function peopleFacts(parties: Parties, { masked = false } = {}): Fact[] {
+/**
+ * Returns the people of an order. With `masked`, the phone numbers of all but the stores' staff are shown in
+ * part. They can still be dialled.
+ */
+export function peopleFacts(parties: OrderParties, { masked = false } = {}): Fact[] {
   const others = facts([
     fact('业主姓名', parties.ownerName, parties.ownerPhone),
     ...customerFacts(parties),
@@ -76,10 +79,10 @@ export function peopleFacts(parties: Parties, { masked = false } = {}): Fact[] {
   return [...facts(storeFacts(parties)), ...(masked ? others.map(mask) : others)]
 }
 
-function storeFacts(parties: Parties) {
+function storeFacts(parties: OrderParties) {
   const { placed, home, storeId, structureCode, cusType } = parties
   // Large decoration firms belong to no store.
-  const storeOf = (service: Service) => (cusType === 'DZ' ? undefined : service.store)
+  const storeOf = (service: StoreContact) => (cusType === 'DZ' ? undefined : service.store)
   if (isServedByShowroom(parties))
     return [
       fact('门店名称', storeOf(home)),
@@ -92,12 +95,12 @@ function storeFacts(parties: Parties) {
   return [
     fact('门店名称', storeOf(placed)),
     fact('客户经理', placed.name, placed.phone),
-    !isWestvale && fact(isAmong(structureCode, 'zhengzhou') ? '服务门店' : '归属门店', storeOf(home)),
-    fact(hasShowroom(structureCode) ? '服务经理/方案设计师' : managerTitle, home.name, home.phone),
+    !isWestvale && fact(isCodeOfCompany(structureCode, 'zhengzhou') ? '服务门店' : '归属门店', storeOf(home)),
+    fact(isShowroomCompany(structureCode) ? '服务经理/方案设计师' : managerTitle, home.name, home.phone),
   ]
 }
 
-function customerFacts(parties: Parties) {
+function customerFacts(parties: OrderParties) {
   const { cusType, customerName, customerPhone, designerName, designerPhone } = parties
   switch (cusType) {
     case 'LS':
@@ -115,21 +118,24 @@ function customerFacts(parties: Parties) {
   }
 }
 
-/** Where the walls are. */
-export const siteLine = (order: OrderPlace) => withoutDoubledCity(addressLine(addressAt(order)))
+/** Returns the address of the walls. */
+export const siteAddressLine = (order: OrderPlace) => withoutDoubledCity(addressLine(addressFromOrder(order)))
 
-/** A former version of the app wrote this word into remarks. */
+/** Remarks of old orders contain this word by mistake. */
 const leftover = 'undefined'
 export const remarkText = ({ remark = '' }: Pick<ArtPaintOrder, 'remark'>) =>
   (remark.startsWith(leftover) ? remark : remark.replace(leftover, '')) || '无'
 
-/** Whoever only pays for finance learns in part who the people are. */
-export const isOnlyPayer = ({ configArtInfo }: OrderOpener) =>
+/**
+ * Whether the user settles the payments that were left to finance. Such a user sees names and phone numbers only in
+ * part.
+ */
+export const isFinancePayer = ({ configArtInfo }: OrderOpener) =>
   Boolean(configArtInfo?.unpaidinfo && canLeaveToFinance())
 
-/** The order as this user may read it. */
-export function readableOrder(order: ArtPaintOrder, opener: OrderOpener): ArtPaintOrder {
-  if (!isOnlyPayer(opener) || roleIn(order, opener).isCreator) return order
+/** Hides the names and phone numbers that this user may not read. */
+export function maskOrder(order: ArtPaintOrder, opener: OrderOpener): ArtPaintOrder {
+  if (!isFinancePayer(opener) || userRoleIn(order, opener).isCreator) return order
   return {
     ...order,
     customerName: maskedName(order.customerName),

@@ -1,4 +1,4 @@
-import { knownMoment } from '@/core/texts/dates'
+import { formatKnownMoment } from '@/core/texts/dates'
 import { requisitionStatusText } from '@/core/trade/order-status'
 import type { ArtRequisition } from './order'
 
@@ -6,16 +6,17 @@ import type { ArtRequisition } from './order'
 
 export const requisitionStatus = ({ status }: ArtRequisition) => requisitionStatusText('领用单', status)
 
-export const shippedAt = ({ shipDate }: ArtRequisition) => knownMoment(shipDate, 'isHM') || '-'
+export const shippingTimeText = ({ shipDate }: ArtRequisition) => formatKnownMoment(shipDate, 'isHM') || '-'
 
-export const isFromStore = ({ recipientsCss }: ArtRequisition) => recipientsCss === 'MDLY'
+export const isRequisitionFromStore = ({ recipientsCss }: ArtRequisition) => recipientsCss === 'MDLY'
 
 const ways = { CKLY: '仓库出货', MDLY: '门店出货' }
-export const wayOf = ({ recipientsCss }: ArtRequisition) => (recipientsCss && ways[recipientsCss]) || '其他'
+export const requisitionSourceText = ({ recipientsCss }: ArtRequisition) =>
+  (recipientsCss && ways[recipientsCss]) || '其他'
 
-/** What a warehouse sends can be followed: from the moment it is awaited. */
-export const canFollow = ({ recipientsCss, status }: ArtRequisition) =>
+/** Whether the user can track the shipment. Only a warehouse ships, and not before the requisition is sent. */
+export const canTrackShipment = ({ recipientsCss, status }: ArtRequisition) =>
   recipientsCss === 'CKLY' && [1, 2, 3, 5].includes(Number(status))
 
-/** Saved, and not yet sent off. */
-export const isDraft = ({ status }: ArtRequisition) => Number(status) === 0
+/** Whether the requisition is saved, but not sent yet. */
+export const isRequisitionDraft = ({ status }: ArtRequisition) => Number(status) === 0

@@ -1,7 +1,7 @@
 import { byRole, type Role } from '@/core/user'
 
-/** Who sells art paint, who carries it out, and who only sees how far it is. */
-const parts: Record<Role, 'sells' | 'works' | 'looks'> = {
+/** What each role does in art paint: sells it, carries out the work, or only looks at the progress. */
+const artPaintRoles: Record<Role, 'sells' | 'works' | 'looks'> = {
   seller: 'sells',
   storeHead: 'sells',
   storeManager: 'sells',
@@ -13,4 +13,4 @@ const parts: Record<Role, 'sells' | 'works' | 'looks'> = {
   artCentre: 'works',
 }
 
-export const partInArtPaint = () => byRole(parts) ?? 'looks'
+export const artPaintRole = () => byRole(artPaintRoles) ?? 'looks'

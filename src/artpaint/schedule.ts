@@ -1,10 +1,10 @@
 import type { useView } from '@/platform/use-view'
 import type { OrderOpener } from './order'
-import { partInArtPaint } from './roles'
+import { artPaintRole } from './roles'
 
-export const seesSchedule = () => partInArtPaint() !== 'looks'
+export const maySeeSchedule = () => artPaintRole() !== 'looks'
 
-/** Shows who works where on which day; whoever came from there goes back. */
+/** Opens the schedule that shows who works where on which day. If the user came from the schedule, goes back to it. */
 export function openSchedule(
   view: ReturnType<typeof useView>,
   { configArtInfo, parentTitle }: Pick<OrderOpener, 'configArtInfo' | 'parentTitle'>,

@@ -2,8 +2,8 @@ import type { Asker } from '@/platform/use-view'
 import { pickEntry } from '@/popups/lists'
 import type { Effect } from './cart'
 
-/** The colour scheme of a mural: the one on offer, or one that the user names himself. */
-export async function pickScheme(view: Asker, { colorNumber, imgPicture }: Effect, offered?: string) {
+/** Lets the user choose the colour scheme of a mural: the one on offer, or another one by its name. */
+export async function pickColourScheme(view: Asker, { colorNumber, imgPicture }: Effect, offered?: string) {
   const picked = await pickEntry(view, {
     itemType: 'color',
     titleName: '选择配色方案',

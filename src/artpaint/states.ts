@@ -1,36 +1,36 @@
 import { knownArtRights } from '@/core/server/feeds'
-import type { State } from '@/ui/status-text'
-import { dispatches, isArtWorker, type ArtPaintOrder } from './order'
-import { partInArtPaint } from './roles'
+import type { RecordState } from '@/ui/status-text'
+import { mayDispatch, isArtWorker, type ArtPaintOrder } from './order'
+import { artPaintRole } from './roles'
 
-// How far orders and their repairs are, and in which states they wait for this user.
+// How far orders and repairs are, and whether the next step is up to this user.
 
-const onlyLooks = () => partInArtPaint() === 'looks'
-const handsOut = () => dispatches({ configArtInfo: knownArtRights() })
+const onlyLooks = () => artPaintRole() === 'looks'
+const isDispatcher = () => mayDispatch({ configArtInfo: knownArtRights() })
 
-function stateIn(status: string | undefined, turns: string[]): State {
+function cardState(status: string | undefined, turns: string[]): RecordState {
   if (!status || status === 'FINISHED' || status === 'CANCELED') return 'over'
   return turns.includes(status) ? 'act' : 'busy'
 }
 
 type Order = Pick<ArtPaintOrder, 'status' | 'sellerDispatch'>
 
-function turnsOf({ sellerDispatch }: Order): Order['status'][] {
+function statesForUser({ sellerDispatch }: Order): Order['status'][] {
   const payment: Order['status'][] = ['PENDING_INSPECTION_COMPLETED', 'COMPLETED']
   const dispatch: Order['status'][] = ['DISTRIBUTION', 'NOT_CONSTRUCTION']
   const work: Order['status'][] = ['PENDING_INSPECTION', 'UNDER_CONSTRUCTION']
   if (onlyLooks()) return []
   if (isArtWorker()) return work
   if (sellerDispatch) return [...dispatch, ...work, ...payment]
-  return handsOut() ? dispatch : payment
+  return isDispatcher() ? dispatch : payment
 }
 
-export const orderState = (order: Order) => stateIn(order.status, turnsOf(order))
+export const artOrderState = (order: Order) => cardState(order.status, statesForUser(order))
 
-function repairTurns() {
+function repairStatesForUser() {
   if (onlyLooks()) return []
   if (isArtWorker()) return ['REPAIRING']
-  return [handsOut() ? 'SUBMIT' : 'COMPLETED']
+  return [isDispatcher() ? 'SUBMIT' : 'COMPLETED']
 }
 
-export const repairState = (status?: string) => stateIn(status, repairTurns())
+export const repairState = (status?: string) => cardState(status, repairStatesForUser())

@@ -1,17 +1,20 @@
-import { joinLines, type Versions } from '@/core/server/shared-record'
+import { mergeLines, type Versions } from '@/core/server/shared-record'
 import { post } from '@/core/server/request'
 import { sum } from '@/core/texts/format'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
-import type { ArtPaintOrder, Surcharge } from './order'
+import type { ArtPaintOrder, ArtSurcharge } from './order'
 
-// What the work costs beside the paint, line by line.
+// Surcharges: what the work costs in addition to the paint.
 
-/** The server's answers exchange name and code: there the type is the code. */
-export type SavedSurcharge = Surcharge & { surchargeName?: string }
+/**
+ * A surcharge in an answer of the server. If `surchargeTypeValue` is missing, `surchargeType` is the code and
+ * `surchargeName` the name.
+ */
+export type SavedSurcharge = ArtSurcharge & { surchargeName?: string }
 
-/** A surcharge as the server saves it. */
-export const surchargeFields = (line: Surcharge) => ({
+/** Returns the fields with which the server saves a surcharge. */
+export const surchargeFields = (line: ArtSurcharge) => ({
   id: line.id ?? '',
   surchargeName: line.surchargeType,
   surchargeType: line.surchargeTypeValue,
@@ -23,31 +26,33 @@ export const surchargeFields = (line: Surcharge) => ({
   calculationQty: line.qty,
 })
 
-const key = ({ companyFlag, surchargeTypeValue, unitPrice, qty }: Surcharge) =>
+const surchargeKey = ({ companyFlag, surchargeTypeValue, unitPrice, qty }: ArtSurcharge) =>
   [companyFlag, surchargeTypeValue, sum([unitPrice]), sum([qty])].join()
 
-/** Whether two lists charge for something else. Names, units and totals follow from the rest. */
-export const areSame = (lines: Surcharge[], others: Surcharge[]) =>
-  lines.map(key).sort().join(';') === others.map(key).sort().join(';')
+/** Whether both lists charge for the same things. Names, units and totals follow from the compared fields. */
+export const areSurchargesEqual = (lines: ArtSurcharge[], others: ArtSurcharge[]) =>
+  lines.map(surchargeKey).sort().join(';') === others.map(surchargeKey).sort().join(';')
 
-/** An order has each surcharge once a product line. */
-export const sameSurcharge = (one: Surcharge) => (other: Surcharge) =>
+/** Whether two surcharges have the same kind and product line. An order contains such a surcharge only once. */
+export const isSameSurcharge = (one: ArtSurcharge) => (other: ArtSurcharge) =>
   one.surchargeTypeValue === other.surchargeTypeValue && one.companyFlag === other.companyFlag
 
-/** Surcharges that the user has changed, with what others have changed of them meanwhile. */
-export const joinSurcharges = (versions: Versions<Surcharge[]>) =>
-  joinLines(versions, sameSurcharge, ({ before, mine, now }) => (areSame([mine], [before]) ? now : mine))
+/** Joins the user's changes to the surcharges with those that other people have made meanwhile. */
+export const joinSurcharges = (versions: Versions<ArtSurcharge[]>) =>
+  mergeLines(versions, isSameSurcharge, ({ before, mine, now }) =>
+    areSurchargesEqual([mine], [before]) ? now : mine,
+  )
 
-/** Saves the surcharges of an order, and gives them with the ids that they have now. */
-export async function changeSurcharges(order: ArtPaintOrder, lines: Surcharge[]) {
+/** Saves the surcharges of an order. Returns them with their ids. */
+export async function saveOrderSurcharges(order: ArtPaintOrder, lines: ArtSurcharge[]) {
   const { fwOrderNo, surchargeInfoVOList: known = [] } = order
   const feeDetails = lines.map(line => ({
-    ...surchargeFields({ ...line, id: line.id ?? known.findLast(sameSurcharge(line))?.id }),
+    ...surchargeFields({ ...line, id: line.id ?? known.findLast(isSameSurcharge(line))?.id }),
     companyFlag: line.companyFlag,
   }))
   const fields = { ...me(), fwOrderNo, feeDetails: writeJson(feeDetails) }
   const saved = await post<SavedSurcharge[] | undefined>('/app/artLacquer/submitFwSurchargeInfo', fields)
-  return saved?.map(({ surchargeName, ...line }): Surcharge =>
+  return saved?.map(({ surchargeName, ...line }): ArtSurcharge =>
     line.surchargeTypeValue
       ? line
       : { ...line, surchargeTypeValue: line.surchargeType, surchargeType: surchargeName ?? '' },

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import type { CartLine } from './cart'
+import type { EffectLine } from './cart'
 import { hasTopUp, type Trial, type TrialEntry } from './trial'
-import { viewOfTrial } from './trial-view'
+import { trialView } from './trial-view'
 
 const entry: TrialEntry = {
   materialQty: 18,
@@ -16,7 +16,7 @@ const entry: TrialEntry = {
   retailPrice: 200,
   markPrice: 250,
 }
-const paint: CartLine = {
+const paint: EffectLine = {
   id: '12',
   companyFlag: 'MV',
   sku: 'MV9',
@@ -25,7 +25,7 @@ const paint: CartLine = {
   retailPrice: 300,
   markPrice: 280,
 }
-const fee: CartLine = {
+const fee: EffectLine = {
   id: '9_0',
   companyFlag: 'SN',
   sku: 'SNXG-DZF',
@@ -34,15 +34,19 @@ const fee: CartLine = {
   markPrice: 160,
 }
 
-async function show(map: Trial['trialTotalInfoMap'], lines: CartLine[], isRetail: boolean, as = 'seller') {
+async function showTrial(
+  map: Trial['trialTotalInfoMap'],
+  lines: EffectLine[],
+  isRetail: boolean,
+  as = 'seller',
+) {
   await startTestApp()
   await signInAs(as)
-  return viewOfTrial({ trialTotalInfoMap: map, totalPrice: 4000, totalMarkPrice: 5000 }, lines, isRetail)
-    .blocks
+  return trialView({ trialTotalInfoMap: map, totalPrice: 4000, totalMarkPrice: 5000 }, lines, isRetail).blocks
 }
 
 test('a line brought up to its least area says how, at either price', async () => {
-  const [retail] = await show({ QDR: entry }, [], true)
+  const [retail] = await showTrial({ QDR: entry }, [], true)
   expect(retail).toMatchObject({
     title: '公装艺术漆信息',
     rule: '每单最低平方米数：20',
@@ -51,7 +55,7 @@ test('a line brought up to its least area says how, at either price', async () =
     totalMoney: 4000,
     explanation: '补单金额(400) = 补单面积(2) x 该产品线最高单价(200)',
   })
-  const [mark] = await show({ QDR: { ...entry, eachLeastPfm: 5 } }, [], false)
+  const [mark] = await showTrial({ QDR: { ...entry, eachLeastPfm: 5 } }, [], false)
   expect(mark).toMatchObject({
     totalMoney: 5000,
     rule: '每个（一个效果）最低平方米数：5；每单最低平方米数：20',
@@ -59,7 +63,7 @@ test('a line brought up to its least area says how, at either price', async () =
 })
 
 test('the design of murals counts in the sum of their line alone', async () => {
-  const [murals, others] = await show({ SN: entry, ZP: entry }, [fee], true)
+  const [murals, others] = await showTrial({ SN: entry, ZP: entry }, [fee], true)
   expect(murals).toMatchObject({ designs: { count: 2, money: 300 }, totalMoney: 4300 })
   expect(others).toMatchObject({ designs: undefined, totalMoney: 4000 })
 })
@@ -71,21 +75,21 @@ test('where the store shows another price, the discount budget explains a minimu
     MV_A: entry,
     GQ: entry,
   }
-  const [together, alone, ...others] = await show(map, [paint], false)
+  const [together, alone, ...others] = await showTrial(map, [paint], false)
   expect(others).toEqual([])
   expect(together!.rule).toBeUndefined()
   expect(together!.explanation).toMatch(
     /^补单金额\(500\) = 最低收费金额\(5000\) - 商品计算金额\(4500\)\s+请参考/,
   )
   expect(alone).toMatchObject({ heading: '单效果信息', title: 'MV9（夯土）', rule: '最低收费金额：4000元' })
-  const [retail] = await show(map, [paint], true)
+  const [retail] = await showTrial(map, [paint], true)
   expect(retail!.explanation).toBe('补单金额(400) = 最低收费金额(4000) - 商品计算金额(3600)')
 })
 
 test('only Westvale counts the whole house together', async () => {
   const map = { ALL: entry, MV: entry }
-  expect(await show(map, [], true)).toEqual([])
-  const blocks = await show(map, [], true, 'westvale')
+  expect(await showTrial(map, [], true)).toEqual([])
+  const blocks = await showTrial(map, [], true, 'westvale')
   expect(blocks.map(({ title }) => title)).toEqual(['全屋信息'])
 })
 

@@ -3,35 +3,35 @@ import {
   brandInfo,
   isArtLine,
   isDesignFee,
-  lineOfFee,
-  traitsOf,
+  designFeeLine,
+  lineTraits,
   type ArtLine,
 } from '@/core/trade/art-lines'
 import { sum, times, type Amount } from '@/core/texts/format'
-import { isTarnwick, isOfWestvale } from '@/core/rules'
-import type { CartLine } from './cart'
-import { isOfLevel, lineName } from './lines'
+import { isTarnwickUser, isWestvaleUser } from '@/core/rules'
+import type { EffectLine } from './cart'
+import { isLevelKey, productLineName } from './lines'
 import { hasDiscount, type Trial, type TrialEntry } from './trial'
 
-// What the server's trial says of a budget, in the words and numbers of the screen.
+// Turns the server's price calculation for a budget into the texts and numbers of the screen.
 
-/** One part of a budget: what was entered, what was added to it, and both together. */
+/** One part of a budget: what the user has entered, what the server has added to reach a minimum, and the total. */
 export interface TrialBlock {
-  /** Above the first of several that belong together. */
+  /** The heading of several blocks that belong together. Only the first block has it. */
   heading?: string
   title: string
-  /** How its price is counted. */
+  /** How the price is calculated. */
   formula: [heading: string, text: string][]
   note?: string
-  /** What is charged at least; nothing where the discount budget tells it. */
+  /** The minimum area or charge. Missing if the user must look it up in the budget at retail prices (折扣预算). */
   rule?: string
   area: number
   money: number
   addedArea: number
   addedMoney: number
-  /** How the added money came about. */
+  /** How the added amount was calculated. */
   explanation?: string
-  /** What was designed for the customer. */
+  /** The designs for the customer, and their price. */
   designs?: { count: number; money: number }
   totalArea: number
   totalMoney: number
@@ -43,13 +43,13 @@ export interface TrialView {
   blocks: TrialBlock[]
 }
 
-/** A budget in words and numbers, at retail prices or at those that the store shows. */
-export function viewOfTrial(trial: Trial, lines: CartLine[], isRetail: boolean): TrialView {
+/** Returns the texts and numbers that show a budget, at retail prices or at the prices that the shop shows. */
+export function trialView(trial: Trial, lines: EffectLine[], isRetail: boolean): TrialView {
   const map = trial.trialTotalInfoMap ?? {}
   const price = isRetail ? 'retailPrice' : 'markPrice'
 
   function designsOf(flag: ArtLine | 'ALL') {
-    const fees = lines.filter(line => (flag === 'ALL' ? isDesignFee(line) : lineOfFee(line) === flag))
+    const fees = lines.filter(line => (flag === 'ALL' ? isDesignFee(line) : designFeeLine(line) === flag))
     const count = sum(fees.map(({ materialQty }) => materialQty))
     return count ? { count, money: sum(fees.map(fee => times(fee.materialQty, fee[price]))) } : undefined
   }
@@ -73,24 +73,27 @@ export function viewOfTrial(trial: Trial, lines: CartLine[], isRetail: boolean):
     }
   }
 
-  /** Brought up to a least area. */
+  /** Describes effects whose area is raised to a minimum. */
   function areaBlock(flag: ArtLine | 'ALL', entry: TrialEntry) {
-    const title = flag === 'ALL' ? '全屋信息' : `${lineName(flag)}信息`
+    const title = flag === 'ALL' ? '全屋信息' : `${productLineName(flag)}信息`
     const shown = block(entry, { title, formula: areaFormula }, designsOf(flag))
-    const highest = isOfWestvale() ? '订单最高单价' : '该产品线最高单价'
+    const highest = isWestvaleUser() ? '订单最高单价' : '该产品线最高单价'
     const isAdded = sum([entry.trialTotalMoney]) !== 0 || sum([entry.trialTotalMarkMoney]) !== 0
     return {
       ...shown,
-      note: traitsOf(flag).hasTarnwicksLeast && isTarnwick() ? twkNote : undefined,
-      rule: leastAreas(entry),
+      note: lineTraits(flag).hasTarnwicksLeast && isTarnwickUser() ? twkNote : undefined,
+      rule: minimumAreaText(entry),
       explanation: isAdded
         ? `补单金额(${shown.addedMoney}) = 补单面积(${shown.addedArea}) x ${highest}(${sum([entry[price]])})`
         : undefined,
     }
   }
 
-  /** Brought up to a minimum charge, which holds for retail prices: others are explained by the discount budget. */
-  function chargeBlock(title: string, entry: TrialEntry, isCharged: (line: CartLine) => boolean) {
+  /**
+   * Describes effects whose price is raised to a minimum charge. The minimum applies to retail prices. If the shop
+   * shows other prices, a note sends the user to the budget at retail prices (折扣预算).
+   */
+  function chargeBlock(title: string, entry: TrialEntry, isCharged: (line: EffectLine) => boolean) {
     const shown = block(entry, { title, formula: chargeFormula })
     const { money, addedMoney } = shown
     const isDiscounted = !isRetail && lines.some(line => isCharged(line) && hasDiscount(line))
@@ -107,17 +110,17 @@ export function viewOfTrial(trial: Trial, lines: CartLine[], isRetail: boolean):
 
   function effectBlock(sku: string, entry: TrialEntry) {
     const name = lines.find(line => line.sku === sku)?.goodsName
-    const isCharged = (line: CartLine) =>
+    const isCharged = (line: EffectLine) =>
       line.sku === sku &&
-      traitsOf(line.companyFlag).leastCharge === 'byLevel' &&
+      lineTraits(line.companyFlag).leastCharge === 'byLevel' &&
       line.goodsLevelType === '单效果'
     return chargeBlock(sku + (name ? `（${name}）` : ''), entry, isCharged)
   }
 
   function blocks() {
-    if (map.ALL) return isOfWestvale() ? [areaBlock('ALL', map.ALL)] : []
+    if (map.ALL) return isWestvaleUser() ? [areaBlock('ALL', map.ALL)] : []
     const effects = Object.keys(map).filter(
-      key => !isArtLine(key) && !/^(GQ|TOTAL1)$/.test(key) && !isOfLevel(key),
+      key => !isArtLine(key) && !/^(GQ|TOTAL1)$/.test(key) && !isLevelKey(key),
     )
     return [
       ...artLines.flatMap(flag => (map[flag] ? [areaBlock(flag, map[flag])] : [])),
@@ -146,7 +149,7 @@ const chargeFormula: TrialBlock['formula'] = [
   ['②产品线超过最低收费金额：', '各商品单价分别*各自面积。'],
 ]
 
-function leastAreas({ eachLeastPfm, totalLeastPfm }: TrialEntry) {
+function minimumAreaText({ eachLeastPfm, totalLeastPfm }: TrialEntry) {
   const each = sum([eachLeastPfm])
   const total = sum([totalLeastPfm])
   return [each > 0 && `每个（一个效果）最低平方米数：${each}`, total > 0 && `每单最低平方米数：${total}`]
@@ -154,12 +157,12 @@ function leastAreas({ eachLeastPfm, totalLeastPfm }: TrialEntry) {
     .join('；')
 }
 
-/** These levels share a least sum, and with them the lines that have one as a whole. */
+/** The levels that share one minimum charge. Product lines with a single minimum for all levels share it, too. */
 const sharingLevels = ['尊享', '畅享']
-const sharingLines = artLines.filter(line => brandInfo[line].leastCharge === 'whole').map(lineName)
+const sharingLines = artLines.filter(line => brandInfo[line].leastCharge === 'whole').map(productLineName)
 const chargedTogether = `${[...sharingLevels, ...sharingLines].join('/')}信息`
 
-function isChargedTogether({ companyFlag, goodsLevelType = '' }: CartLine) {
-  const { leastCharge } = traitsOf(companyFlag)
+function isChargedTogether({ companyFlag, goodsLevelType = '' }: EffectLine) {
+  const { leastCharge } = lineTraits(companyFlag)
   return leastCharge === 'whole' || (leastCharge === 'byLevel' && sharingLevels.includes(goodsLevelType))
 }

@@ -1,19 +1,19 @@
-import { getProcedureAuth } from '@/core/trade/art-paint'
+import { workStepRight } from '@/core/trade/art-paint'
 import { minus, sum, type Amount } from '@/core/texts/format'
-import { saidIfRefused } from '@/core/server/refusals'
+import { withDefaultReason } from '@/core/server/refusals'
 import { postForEnvelope, Refusal } from '@/core/server/request'
 import { writeJson } from '@/platform/json'
-import { goodsIdOf, type CartLine } from './cart'
-import { buyerOf, type BudgetFor, type Buyer } from './goods'
+import { goodsIdOf, type EffectLine } from './cart'
+import { budgetBuyer, type BudgetContext, type BuyerIdentity } from './goods'
 
-// The server prices a budget as a trial. Small areas are topped up to the least that a line charges for: `trial…` in its
-// names is what that adds.
+// The server calculates the price of a budget, which it calls a trial. It raises small areas to the minimum
+// of the product line: `trialQty`, `trialTotalMoney` and `trialTotalMarkMoney` are what it adds.
 
 export interface Trial {
-  /** Whose prices it has. */
-  buyer?: Buyer
+  /** The customer whose prices the trial uses. */
+  buyer?: BuyerIdentity
   goodsList?: TrialGoods[]
-  /** By product line, for all lines together, or by goods code for effects with a minimum charge of their own. */
+  /** The keys are product lines, `ALL`, or the goods codes of effects with a minimum charge of their own. */
   trialTotalInfoMap?: Record<string, TrialEntry>
   totalQty?: Amount
   totalPrice?: Amount
@@ -39,50 +39,51 @@ export interface TrialEntry extends TopUp {
   materialQty?: Amount
   totalMoney?: Amount
   totalMarkMoney?: Amount
-  /** The least area of an effect, and of the order. */
+  /** The minimum area of each effect, in square metres. */
   eachLeastPfm?: Amount
+  /** The minimum area of the whole order, in square metres. */
   totalLeastPfm?: Amount
   minCharge?: Amount
-  /** The highest prices of a square metre: they count for the area that was added. */
+  /** The highest price per square metre. The added area is charged at this price. */
   retailPrice?: Amount
   markPrice?: Amount
 }
 
-// Asking
+// Request
 
-/** Of the lines of an order the server takes only these. */
-const orderFields =
+/** The only fields that the server accepts for a line of an order. */
+const orderLineFields =
   'area styleId id materialQty brandId colorNumber categoryId coverImageUri goodsName goodsSpecification goodsUnit imgPicture priceType retailPrice actualPrice sku styleName styleNumber threeDimensionPicture typeId typeName vipPrice workArea workCost companyFlag markPrice'.split(
     ' ',
   )
-/** What only the app knows of a line. */
-const ownFields =
+/** The fields of a line that only the app uses. */
+const appOnlyFields =
   'lineId goodsStatus goodsLevelType proofingNo samplePlate constructorIds constructorNames constructorPhones isCheckStatement colorNumber0 isPlanned'.split(
     ' ',
   )
 
-export interface TrialQuestion extends BudgetFor {
-  /** With the line that the design of murals costs. */
-  lines: CartLine[]
-  /** The number of the order that exists. */
+export interface TrialRequest extends BudgetContext {
+  /** The effects, and the lines that charge the design fees. */
+  lines: EffectLine[]
+  /** The number of the existing order. */
   depositOrderNo?: string
 }
 
-export async function askTrial({ lines, depositOrderNo, ...budget }: TrialQuestion) {
+export async function loadTrial({ lines, depositOrderNo, ...budget }: TrialRequest) {
   const isOrder = Boolean(budget.orderInfo && !budget.proofingOrderInfo)
   const isIntent = budget.orderInfo?.status === 'TO_BE_CONFIRMED'
-  const isSent = (name: string) => (isOrder ? orderFields.includes(name) : !ownFields.includes(name))
+  const isSent = (name: string) => (isOrder ? orderLineFields.includes(name) : !appOnlyFields.includes(name))
   const sent = lines.map(line => ({
     ...Object.fromEntries(Object.entries(line).filter(([name]) => isSent(name))),
     id: goodsIdOf(line.id),
     materialQty: line.materialQty || (isIntent && !isOrder ? 1 : 0),
     ...(isOrder && { actualPrice: line.actualPrice || 0 }),
-    ...(getProcedureAuth(line.companyFlag) && {
+    ...(workStepRight(line.companyFlag) && {
       addProcedure: line.addProcedure || '0',
       subtractProcedure: line.subtractProcedure || '0',
     }),
   }))
-  const buyer = buyerOf(budget)
+  const buyer = budgetBuyer(budget)
   const fields = {
     ...buyer,
     goodsInfo: writeJson(sent),
@@ -90,25 +91,25 @@ export async function askTrial({ lines, depositOrderNo, ...budget }: TrialQuesti
   }
   const refused = '获取预算效果单失败，请重试!'
   const asked = postForEnvelope<Trial | undefined>('/app/artLacquer/trialArtOrderInfo', fields)
-  const { content, ...envelope } = await saidIfRefused(asked, refused)
-  // Nobody orders what was not priced.
+  const { content, ...envelope } = await withDefaultReason(asked, refused)
+  // Without content in the answer there are no prices, and the effects can't be ordered.
   if (!content) throw new Refusal({ ...envelope, message: envelope.message || refused })
   return { ...content, buyer }
 }
 
-/** Whether it has the prices of whoever buys. */
-export function isTrialFor(trial: Trial | undefined, budget: BudgetFor) {
-  const { userId, identityType } = buyerOf(budget)
+/** Whether the trial uses the prices of the customer who buys. */
+export function isTrialForBuyer(trial: Trial | undefined, budget: BudgetContext) {
+  const { userId, identityType } = budgetBuyer(budget)
   const { buyer } = trial ?? {}
   return String(buyer?.userId) === String(userId) && String(buyer?.identityType) === String(identityType)
 }
 
-// Showing
+// Display
 
-/** Whether a record that the server made of the lines is about this one. */
-export const isAbout = (
+/** Whether these goods in the server's answer belong to this line of the cart. */
+export const isTrialGoodsOf = (
   { id, styleId = 0, area = '', colorNumber = '' }: TrialGoods,
-  line: Pick<CartLine, 'id' | 'area' | 'colorNumber'>,
+  line: Pick<EffectLine, 'id' | 'area' | 'colorNumber'>,
 ) => {
   const [, style = String(styleId)] = /_(\d+)/.exec(line.id) ?? []
   return (
@@ -122,10 +123,10 @@ export const isAbout = (
 const isToppedUp = ({ trialQty, trialTotalMoney, trialTotalMarkMoney }: TopUp) =>
   sum([trialQty]) !== 0 && (sum([trialTotalMoney]) !== 0 || sum([trialTotalMarkMoney]) !== 0)
 
-/** Whether the trial has added to a line. */
-export const hasTopUp = (trial: Trial | undefined, line: CartLine) =>
-  trial?.goodsList?.some(goods => isToppedUp(goods) && isAbout(goods, line)) ?? false
+/** Whether the server has added an area to a line, to reach the minimum. */
+export const hasTopUp = (trial: Trial | undefined, line: EffectLine) =>
+  trial?.goodsList?.some(goods => isToppedUp(goods) && isTrialGoodsOf(goods, line)) ?? false
 
-/** Whether the store shows another price than the retail price. */
-export const hasDiscount = ({ markPrice, retailPrice }: Pick<CartLine, 'markPrice' | 'retailPrice'>) =>
+/** Whether the shop shows another price than the retail price. */
+export const hasDiscount = ({ markPrice, retailPrice }: Pick<EffectLine, 'markPrice' | 'retailPrice'>) =>
   sum([markPrice]) !== 0 && sum([retailPrice]) !== 0 && minus(markPrice, retailPrice) !== 0

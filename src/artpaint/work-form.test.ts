@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { textOfMoment } from '@/core/texts/dates'
-import { checkWork, plannedDays, type LineWork, type WorkMode } from './work-form'
+import { formatMoment } from '@/core/texts/dates'
+import { checkWorkForm, suggestedWorkDays, type LineWork, type WorkMode } from './work-form'
 
 const workers = [{ id: 121, name: '方师傅', workerGroupId: 51 }]
 const block = (line: LineWork['line'], entries: Partial<LineWork> = {}): LineWork => ({
@@ -16,7 +16,7 @@ const block = (line: LineWork['line'], entries: Partial<LineWork> = {}): LineWor
 const staffed = block('MV')
 
 test.each<[WorkMode, LineWork[], complete: string, text: string | undefined]>([
-  // Of an inspection the first fault is told, else the last.
+  // When workers are sent to an inspection, the user reads the first fault, otherwise the last.
   [
     'dispatchInspection',
     [staffed, block('SN', { workers: [] }), block('WV', { workers: [] })],
@@ -46,12 +46,12 @@ test.each<[WorkMode, LineWork[], complete: string, text: string | undefined]>([
     '完工日期必须大于施工日期,请重新选择！',
   ],
 ])('%s: what is complete, and what the user reads', (mode, blocks, complete, text) => {
-  const checked = checkWork(mode, blocks)
+  const checked = checkWorkForm(mode, blocks)
   expect([checked.complete.map(({ line }) => line).join(), checked.fault?.text]).toEqual([complete, text])
 })
 
 test('nobody is sent to a day that has passed', () => {
-  const today = textOfMoment()
-  const starts = [undefined, '2020-01-05', '2999-01-05'].map(wished => plannedDays(wished).start)
+  const today = formatMoment()
+  const starts = [undefined, '2020-01-05', '2999-01-05'].map(wished => suggestedWorkDays(wished).start)
   expect(starts).toEqual([today, today, '2999-01-05'])
 })

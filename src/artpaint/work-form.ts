@@ -1,28 +1,29 @@
 import type { ArtLine } from '@/core/trade/art-lines'
 import { today } from '@/core/texts/dates'
-import { sameData } from '@/platform/copy'
-import { shortLineName } from './lines'
+import { isSameData } from '@/platform/copy'
+import { shortProductLineName } from './lines'
 import type { ArtWorker } from './order'
 
-// A form for the work on walls, with a block for each product line: whom to send there, or what was done.
+// A form for the work on walls, with a block for each product line. The user sends workers with it, or
+// reports what they did.
 
 export interface WorkEntries {
   workers: ArtWorker[]
-  /** Days like "2026-01-05": of the inspection, or from when to when the work goes. */
+  /** The first day, such as `2026-01-05`. An inspection has only this day. */
   start: string
   end: string
-  /** Passed or finished; not passed; nothing chosen yet. */
+  /** `1` means passed or finished, `0` not passed. Empty until the user chooses. */
   result: '1' | '0' | ''
   remark: string
   pictures: string[]
 }
 
-/** The block of a line. */
+/** The entries for one product line. */
 export interface LineWork extends WorkEntries {
   line: ArtLine
 }
 
-/** Whom to send, and what to report. */
+/** What the form does: send workers, or report their work. */
 export type WorkMode =
   | 'dispatchInspection'
   | 'reportInspection'
@@ -35,16 +36,16 @@ interface Mode {
   title: string
   workers: string
   start: string
-  /** Inspections take one day. */
+  /** The label of the last day. Missing for inspections, which take one day. */
   end?: string
-  /** Plans have days to come; what was done has its days up to today. */
+  /** Whether the days are still to come. A report has days up to today. */
   isPlan?: boolean
-  /** An inspection is passed or not; work is finished, or not reported yet. */
+  /** What the user reports: whether an inspection is passed, or whether the work is finished. */
   result?: 'passed' | 'finished'
   pictures?: boolean
-  /** When a line has no workers; a star stands for its name. */
+  /** The text for a product line without workers. `*` stands for the line's name. */
   unstaffed: string
-  /** When none of them has any. */
+  /** The text for a form without any workers. */
   allUnstaffed: string
 }
 
@@ -90,20 +91,23 @@ export const workModes: Record<WorkMode, Mode> = {
   reportRepair: finishWork,
 }
 
-/** The customer's day is planned unless it has passed, as it always has when finished walls are repaired. */
-export function plannedDays(wished = '') {
+/**
+ * Suggests the day that the customer would like, or today if that day has passed. For the repair of finished walls it
+ * has always passed.
+ */
+export function suggestedWorkDays(wished = '') {
   return { start: wished > today() ? wished : today(), end: '' }
 }
 
-/** What is missing, and where: without a line it is the form as a whole. */
+/** What is missing in the form, and where. Without a line, the fault concerns the whole form. */
 export interface Fault {
   text: string
   line?: ArtLine
   field?: 'workers' | 'end' | 'result' | 'remark'
 }
 
-/** The workers of a line, for a request; `group` is missing where nobody can be sent. */
-export function crewOf({ workers }: Pick<WorkEntries, 'workers'>) {
+/** Returns a block's workers for a request. If `group` is missing, nobody can be sent. */
+export function workerFields({ workers }: Pick<WorkEntries, 'workers'>) {
   const { workerGroupId, workerGroupName } = workers.at(-1) ?? {}
   const joined = (field: 'id' | 'name' | 'mobile') =>
     workers
@@ -118,36 +122,36 @@ export function crewOf({ workers }: Pick<WorkEntries, 'workers'>) {
   }
 }
 
-/** Whether the blocks say something else than was suggested. Work that isn't ticked any more is as unfinished as before. */
-export function isEntered(mode: WorkMode, blocks: LineWork[], suggested: LineWork[]) {
+/** Whether the user has changed the suggested entries. Work that was ticked and unticked again counts as unchanged. */
+export function hasChangedEntries(mode: WorkMode, blocks: LineWork[], suggested: LineWork[]) {
   const said = (block: LineWork) => ({
     ...block,
-    workers: crewOf(block).ids,
+    workers: workerFields(block).ids,
     result: workModes[mode].result === 'finished' ? block.result === '1' : block.result,
     remark: block.remark.trim(),
   })
-  return !sameData(blocks.map(said), suggested.map(said))
+  return !isSameData(blocks.map(said), suggested.map(said))
 }
 
-function faultOf(mode: Mode, block: LineWork): Fault | undefined {
+function blockFault(mode: Mode, block: LineWork): Fault | undefined {
   const { line, start, end, result, remark } = block
-  const name = mode.isPlan ? shortLineName(line) : ''
+  const name = mode.isPlan ? shortProductLineName(line) : ''
   if (mode.result && !result) return { line, field: 'result', text: '请选择基检状态！' }
-  if (!crewOf(block).group) return { line, field: 'workers', text: mode.unstaffed.replace('*', name) }
+  if (!workerFields(block).group) return { line, field: 'workers', text: mode.unstaffed.replace('*', name) }
   if (mode.end && !end) return { line, field: 'end', text: `请选择${name}${mode.end}！` }
   if (mode.end && start > end)
     return { line, field: 'end', text: `${name}${mode.end}必须大于${mode.start},请重新选择！` }
   return result === '0' && !remark.trim() ? { line, field: 'remark', text: '请填写备注信息！' } : undefined
 }
 
-/** The blocks that can be sent, and the fault that the user reads. Work that isn't finished isn't reported. */
-export function checkWork(name: WorkMode, blocks: LineWork[]): { complete: LineWork[]; fault?: Fault } {
+/** Returns the blocks that can be sent, and the fault that the user reads. Unfinished work isn't reported. */
+export function checkWorkForm(name: WorkMode, blocks: LineWork[]): { complete: LineWork[]; fault?: Fault } {
   const mode = workModes[name]
   const refuse = (text: string) => ({ complete: [], fault: { text } })
   if (!blocks.some(({ workers }) => workers.length)) return refuse(mode.allUnstaffed)
   const reported = mode.result === 'finished' ? blocks.filter(({ result }) => result === '1') : blocks
   if (!reported.length) return refuse('该订单中没有已完工的产品线，不需要提交哦！')
-  const faults = reported.flatMap(block => faultOf(mode, block) ?? [])
+  const faults = reported.flatMap(block => blockFault(mode, block) ?? [])
   return {
     complete: reported.filter(({ line }) => !faults.some(fault => fault.line === line)),
     fault: name === 'dispatchInspection' ? faults[0] : faults.at(-1),

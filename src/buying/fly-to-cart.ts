@@ -1,11 +1,13 @@
 import type { View } from '@/platform/views'
 
-// Goods that go into the material list fly to the cart button of the same view.
+// The animation of goods that the user adds to the material list: a dot flies to the cart button of the same view.
 
 const cartButtons = new WeakMap<View, HTMLElement>()
 
-export const landsOn = (view: View, button: HTMLElement) => void cartButtons.set(view, button)
+/** Sets the element of a view to which added goods fly. */
+export const setFlightTarget = (view: View, button: HTMLElement) => void cartButtons.set(view, button)
 
+/** Shows a dot that flies from an element to the cart button. Users who prefer reduced motion don't see it. */
 export function flyToCart(view: View, from: HTMLElement) {
   const button = cartButtons.get(view)
   if (!button?.animate || matchMedia('(prefers-reduced-motion: reduce)').matches) return

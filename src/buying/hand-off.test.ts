@@ -27,7 +27,7 @@ async function signIn(account: string, customer?: object) {
   await signInAs(account)
   if (customer) store.set('customerInfo', customer)
   const open = vi.fn()
-  /** The screen where the checkout goes on, with what it is told. */
+  /** Returns the name and the extras of the screen that the checkout has opened. */
   const opened = () => {
     const { view, extrasobj = {} } = open.mock.lastCall?.[0] ?? {}
     return view && [view.split('/').at(-1), JSON.parse(JSON.stringify(extrasobj))]

@@ -1,100 +1,110 @@
 import type { Address } from '@/address/address'
-import { getToken, send } from '@/core/server/request'
+import { getToken, postUnchecked } from '@/core/server/request'
 import { keepsStoreBooks } from '@/core/rules'
-import { isVisitors } from '@/core/user/sign-in'
-import { forServedCustomer, servedCustomer, servedFirm } from '@/core/user/staff'
+import { isVisitor } from '@/core/user/sign-in'
+import { withServedFirm, servedCustomer, servedFirm } from '@/core/user/staff'
 import { is, isStoreStaff, me, type Hotline } from '@/core/user'
 import { alert, choose, toast } from '@/platform/dialogs'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
-import { closeView, endByUser, findView, type ExtrasOf } from '@/platform/views'
-import { hasArrived } from './passed-audits'
+import { closeView, askBeforeLosingEntries, findView, type ExtrasOf } from '@/platform/views'
+import { forgetUnmovedGoods } from './passed-audits'
 
-// The way from chosen goods to their order. The material list, the coupon cart and "buy now" hand the goods on in the
-// store; the choosers of customer and gifts, the worker's material list and the order confirmation read them there.
+// Leads from the chosen goods to their order. The checkout saves the goods in the phone's `store`. The next screens
+// read them there: the choices of a customer and of gifts, the worker's material list and the order confirmation.
 
 export interface Checkout {
-  /** Where the goods were chosen, if not by "buy now". The last two buy product coupons with them. */
+  /**
+   * Where the user chose the goods. Missing for "buy now". In `couponCart` and `deposit` the user buys product coupons.
+   */
   from?: 'materialList' | 'couponCart' | 'deposit'
-  /** All that the user has ticked, in the order of the screen. */
+  /** All lines that the user has ticked, in the order of the screen. */
   lines: ChosenLine[]
-  /** The customer whose product coupons are among the lines. */
+  /** The customer who owns the product coupons among the lines. */
   couponOwner?: { cusId: number | string; cusType?: string }
-  /** What the material list says about the order. */
-  proposal?: Proposal
+  /** The address and the remarks that the material list proposes for the order. */
+  proposal?: OrderProposal
 }
 
-/** A line as the order gets it. */
-export interface OrderLine {
-  /** The goods. */
+/** A line of the order, as the checkout stores it for the next screens. */
+export interface StoredOrderLine {
+  /** The id of the goods. */
   id: number | string
   qty: number | string
-  /** The material list names the coupon of a line, with an empty text for none; others leave it out. */
+  /**
+   * Lines from the material list always have this field: it is empty if the line has no coupon. Other lines leave it
+   * out.
+   */
   couponId?: number | string
   goodsLineType: 'GOODS' | 'PRODUCT_COUPON'
   materialListType?: string
 }
 
-export interface ChosenLine extends OrderLine {
-  /** The line's own id in the material list. */
+export interface ChosenLine extends StoredOrderLine {
+  /** The id of the line in the material list. */
   lineId?: number | string
-  /** It is not ordered. */
+  /** Delisted lines are not ordered. */
   isDelisted?: boolean
-  /** The audited material list that the line belongs to. */
+  /** The number of the audited material list that the line comes from. */
   auditNo?: string
-  /** "A": special supply, which only its members may buy. */
+  /** "A" means special supply: only its members may buy these goods. */
   priceType?: string
 }
 
-/** What is filled in for the user when he confirms the order. */
-export interface Proposal {
-  /** The remark of the back office, and that of an audited list, which counts together with an `auditNo`. */
+/** What the order confirmation fills in for the user. */
+export interface OrderProposal {
+  /**
+   * `remark2` comes from the back office. `remark` comes from an audited list, and only counts together with an
+   * `auditNo`.
+   */
   remark2?: string
   remark?: string
-  /** The id of a delivery address. */
   deliveryId?: string
-  /** The address of an audited list. */
+  /** The delivery address from an audited list. */
   audnoAddrObj?: Partial<Omit<Address, 'id' | 'province1'>>
 }
 
-/** What a checkout leaves in the store, each under its name. */
-export interface HandOff extends Proposal {
-  materialList: OrderLine[]
-  /** The goods among them, in two forms, and the product coupons. */
-  justGoods: Pick<OrderLine, 'id' | 'qty' | 'goodsLineType'>[]
-  goodlists: Pick<OrderLine, 'id' | 'qty'>[]
-  productCouponList: Pick<OrderLine, 'id' | 'qty' | 'couponId' | 'materialListType'>[]
-  /** The audited material list whose lines are ordered, as plain text. */
+/** What the checkout saves in the phone's `store`, each field under its own key. */
+export interface StoredCheckout extends OrderProposal {
+  materialList: StoredOrderLine[]
+  /** The goods in `materialList`, without its product coupons. `goodlists` has the same lines with fewer fields. */
+  justGoods: Pick<StoredOrderLine, 'id' | 'qty' | 'goodsLineType'>[]
+  goodlists: Pick<StoredOrderLine, 'id' | 'qty'>[]
+  productCouponList: Pick<StoredOrderLine, 'id' | 'qty' | 'couponId' | 'materialListType'>[]
+  /** The number of the audited material list whose lines are ordered. Stored as plain text. */
   auditNo?: string
-  /** Lines to delete from the material list of the decoration company served, once this order exists. */
+  /** The ids of lines to delete from the served decoration company's material list after the order is placed. */
   doneOrderDeleteGoodsList?: (number | string)[]
-  /** The ordered lines, and whose material list they stand in. Not there when the goods come from no list. */
+  /**
+   * The ids of the ordered lines, and the account whose material list has them. Missing if the goods don't come from a
+   * list.
+   */
   listedLines?: { account: ReturnType<typeof me>; ids: (number | string)[] }
-  /** The order is booked as a shipment of the store, and nothing is delivered. */
+  /** Set if the store hands out the goods itself: the order is booked, and nothing is delivered. */
   jmsKeepAccounts?: '1'
 }
 
 declare module '@/platform/store' {
-  interface Stored extends Required<HandOff> {}
+  interface Stored extends Required<StoredCheckout> {}
 }
 
-/** The lines that are deleted once the order exists. */
+/** Returns the ids of the lines to delete from the material list after the order is placed. */
 export const linesToDelete = () => store.list('doneOrderDeleteGoodsList')
 
 const buyTypeOf = ({ from }: Checkout) => (from === 'couponCart' || from === 'deposit' ? 'COUPON' : undefined)
 
-/** The screen that the user leaves for his order. */
+/** The part of a view that the checkout needs. */
 export type CheckoutView = Pick<ReturnType<typeof useView>, 'open' | 'ended'>
 
 /**
- * Hands the chosen goods on and opens the screen where this user's checkout goes on, or tells him why it can't. Run it
- * through `useAction`: one tap is one checkout.
+ * Stores the chosen goods and opens the next screen for this user, or shows why the user can't order. Call it through
+ * `useAction`, so that one tap starts one checkout.
  */
 export async function checkOut(view: CheckoutView, checkout: Checkout) {
-  // An answer came late, and by now the store may hold the goods of another order.
+  // The user has left the screen while a request was running. The phone's `store` may already hold another order.
   if (view.ended) return
-  if (isVisitors({ quiet: true })) {
+  if (isVisitor()) {
     store.set('yaoqiudl', 'yaoqiudl')
     view.open({ view: 'identify' })
     return toast('请登录')
@@ -107,28 +117,27 @@ export async function checkOut(view: CheckoutView, checkout: Checkout) {
       isDelisted ? '下料清单中的商品都已下市，不能下单哦，请选择其他商品！' : '您还未选择要购买的商品哦！',
     )
   }
-  if (!(await forgetCheckout())) return
-  handOn(checkout, chosen, ordered)
+  if (!(await forgetEarlierCheckout())) return
+  storeCheckout(checkout, chosen, ordered)
   if (!getToken()) {
     view.open({ view: 'login' })
     return toast('请登录')
   }
   const buyType = buyTypeOf(checkout)
-  if (is('worker') && !buyType) return leadWorkerOn(view, checkout)
+  if (is('worker') && !buyType) return continueForWorker(view, checkout)
   const asksStore = !isStoreStaff() || (checkout.from === 'couponCart' && !is('seller'))
-  if (asksStore && !(await takesOrders(view, checkout))) return
-  if (isStoreStaff()) return leadStaffOn(view, checkout, ordered)
-  chooseGifts(view, { buyType })
+  if (asksStore && !(await checkStoreTakesOrders(view, checkout))) return
+  if (isStoreStaff()) return continueForStaff(view, checkout, ordered)
+  openGifts(view, { buyType })
 }
 
 /**
- * What an abandoned checkout has left would change the next order: its audited list, its deletions, its bookkeeping, its
- * remarks and its address. Its screens, if still open under others, would take what is handed on now for their own. False:
- * the user stays with what he has entered there.
+ * Removes what an earlier, abandoned checkout has stored: it would change the new order. Closes that checkout's
+ * screens, too, as they would show the new goods. Returns false if the user wants to keep what was entered there.
  */
-async function forgetCheckout() {
+async function forgetEarlierCheckout() {
   const steps = ['chooseGift', 'workerMaterial', 'order'].flatMap(id => findView(id) ?? [])
-  await endByUser(steps, () => steps.forEach(closeView))
+  await askBeforeLosingEntries(steps, () => steps.forEach(closeView))
   if (steps.some(({ ended }) => !ended)) return false
   store.remove(
     'auditNo',
@@ -143,17 +152,17 @@ async function forgetCheckout() {
   return true
 }
 
-/** The server wants no key for what a line lacks: in the store it would become `null`. */
-const withoutGaps = <Line extends object>(line: Line) =>
+/** Leaves out fields without a value: `store` would turn them into `null`, but the server expects no field at all. */
+const withoutMissingFields = <Line extends object>(line: Line) =>
   Object.fromEntries(Object.entries(line).filter(([, value]) => value !== undefined)) as Line
 
-function handOn({ proposal = {} }: Checkout, chosen: ChosenLine[], ordered: ChosenLine[]) {
+function storeCheckout({ proposal = {} }: Checkout, chosen: ChosenLine[], ordered: ChosenLine[]) {
   const goods = ordered.filter(line => line.goodsLineType === 'GOODS')
   const coupons = ordered.filter(line => line.goodsLineType === 'PRODUCT_COUPON')
   store.set(
     'materialList',
     ordered.map(({ id, qty, couponId, goodsLineType, materialListType }) =>
-      withoutGaps({ id, qty, couponId, goodsLineType, materialListType }),
+      withoutMissingFields({ id, qty, couponId, goodsLineType, materialListType }),
     ),
   )
   store.set(
@@ -167,7 +176,7 @@ function handOn({ proposal = {} }: Checkout, chosen: ChosenLine[], ordered: Chos
   store.set(
     'productCouponList',
     coupons.map(({ id, qty, couponId, materialListType }) =>
-      withoutGaps({ id, qty, couponId, materialListType }),
+      withoutMissingFields({ id, qty, couponId, materialListType }),
     ),
   )
   for (const key of ['remark2', 'remark', 'deliveryId', 'audnoAddrObj'] as const)
@@ -176,16 +185,16 @@ function handOn({ proposal = {} }: Checkout, chosen: ChosenLine[], ordered: Chos
   const auditNo = ordered.findLast(line => line.auditNo)?.auditNo
   if (auditNo) {
     store.set('auditNo', auditNo)
-    hasArrived(auditNo)
+    forgetUnmovedGoods(auditNo)
   }
   const ids = ordered.flatMap(({ lineId }) => lineId ?? [])
-  // Whoever is served later on this way may have a list of his own.
-  if (ids.length) store.set('listedLines', { account: forServedCustomer(me()), ids })
+  // The user may still switch to another customer before the order is placed, so store whose list this is.
+  if (ids.length) store.set('listedLines', { account: withServedFirm(me()), ids })
   const listed = chosen.flatMap(({ lineId }) => lineId ?? [])
   if (listed.length && servedFirm()) store.set('doneOrderDeleteGoodsList', listed)
 }
 
-async function leadStaffOn(view: CheckoutView, checkout: Checkout, ordered: ChosenLine[]) {
+async function continueForStaff(view: CheckoutView, checkout: Checkout, ordered: ChosenLine[]) {
   const { couponOwner, from } = checkout
   const buyType = buyTypeOf(checkout)
   if (from === 'materialList' && keepsStoreBooks()) {
@@ -194,9 +203,9 @@ async function leadStaffOn(view: CheckoutView, checkout: Checkout, ordered: Chos
     if (choice === 0) store.set('jmsKeepAccounts', '1')
   }
   const { cusId, customerType } = servedCustomer() ?? {}
-  if (customerType) return chooseGifts(view, { cusId, customerType, buyType })
+  if (customerType) return openGifts(view, { cusId, customerType, buyType })
   if (couponOwner && couponOwner.cusType !== 'COMPANY')
-    return chooseGifts(view, {
+    return openGifts(view, {
       cusId: couponOwner.cusId,
       customerType: buyType ? undefined : 'MEMBER',
       buyType,
@@ -210,26 +219,26 @@ async function leadStaffOn(view: CheckoutView, checkout: Checkout, ordered: Chos
   })
 }
 
-async function leadWorkerOn(view: CheckoutView, { couponOwner }: Checkout) {
+async function continueForWorker(view: CheckoutView, { couponOwner }: Checkout) {
   const fields = {
     ...me(),
     custoermId: couponOwner?.cusId ?? '',
     goodsList: store.list('goodlists'),
   }
-  const { envelope } = await send('/app/goodsMoney/worker', fields, { as: 'json' })
+  const { envelope } = await postUnchecked('/app/goodsMoney/worker', fields, { as: 'json' })
   if (envelope.code === 0) view.open({ view: 'page/order/workerMaterial' })
   else await alert(envelope.message || '下单失败，请重试！', { title: '提示' })
 }
 
-/** Whether the user's store still takes orders; if not, he learns why before he chooses anything. */
-async function takesOrders(view: CheckoutView, checkout: Checkout) {
+/** Asks the server whether the user's store takes orders. If not, the user sees the reason before choosing gifts. */
+async function checkStoreTakesOrders(view: CheckoutView, checkout: Checkout) {
   const fields = {
     ...me(),
     goodsArray: writeJson(store.list('materialList')),
     type: checkout.from === 'materialList' ? 'MEMBER' : undefined,
     orderType: buyTypeOf(checkout),
   }
-  const { envelope } = await send<{ supportHotlineResponses?: Hotline[] }>('/app/gift/list', fields)
+  const { envelope } = await postUnchecked<{ supportHotlineResponses?: Hotline[] }>('/app/gift/list', fields)
   const { code, message, content } = envelope
   if (code === 0 && content) return true
   await alert(message || '获取赠品异常，请重试！')
@@ -238,5 +247,5 @@ async function takesOrders(view: CheckoutView, checkout: Checkout) {
   return false
 }
 
-const chooseGifts = (view: CheckoutView, extrasobj: ExtrasOf<'page/order/chooseGift'>) =>
+const openGifts = (view: CheckoutView, extrasobj: ExtrasOf<'page/order/chooseGift'>) =>
   void view.open({ view: 'page/order/chooseGift', extrasobj })

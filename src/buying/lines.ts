@@ -1,12 +1,10 @@
 import { roundTo, times, type Amount } from '@/core/texts/format'
-import { ownerPhone, sections, type CartLine, type MaterialList } from './server-list'
+import { couponOwnerPhone, cartSections, type MaterialListLine, type MaterialList } from './server-list'
 
-// The lines of the material list as the cart shows them.
-
-/** The lines as they stand on the screen: delisted ones first, each section by itself. */
-export const groupsOf = (lines: CartLine[]) =>
+/** Groups the lines as the cart shows them: delisted lines first, then by section. */
+export const groupLines = (lines: MaterialListLine[]) =>
   [true, false].flatMap(isDelisted =>
-    sections
+    cartSections
       .map(section => ({
         section,
         isDelisted,
@@ -15,17 +13,19 @@ export const groupsOf = (lines: CartLine[]) =>
       .filter(group => group.lines.length),
   )
 
-/** Whose lines they are: the owner of the product coupons, or the worker. */
-export function sectionTitle(section: CartLine['section'], list: MaterialList) {
+/**
+ * Returns the title of a section: the customer who owns the product coupons, or the worker who sent the audited list.
+ */
+export function sectionTitle(section: MaterialListLine['section'], list: MaterialList) {
   if (section === 'goods') return ''
   if (section === 'audited') return list.auditListRes?.worker ?? ''
   const owner = list.couponListRes?.customer
-  return owner ? `顾客：${owner} ${ownerPhone(list)}` : '产品券'
+  return owner ? `顾客：${owner} ${couponOwnerPhone(list)}` : '产品券'
 }
 
-/** As cart and confirmation write amounts: without commas. */
-export const money = (amount: Amount) => roundTo(amount).toFixed(2)
+/** Formats an amount with two decimals and without commas, such as `1234.50`. */
+export const amountWithoutCommas = (amount: Amount) => roundTo(amount).toFixed(2)
 
-/** Goods that are off the market have no price. */
-export const lineTotal = ({ markPrice, isDelisted }: CartLine, quantity: number) =>
+/** Returns the price of a line. It is 0 for delisted goods: they have no price. */
+export const lineTotal = ({ markPrice, isDelisted }: MaterialListLine, quantity: number) =>
   isDelisted ? 0 : times(markPrice, quantity)

@@ -2,156 +2,180 @@ import { computed, reactive } from 'vue'
 import { isSameId } from '@/core/server/answers'
 import { tellChange } from '@/core/server/changes'
 import { failureText, orNothing, post, postForEnvelope } from '@/core/server/request'
-import { forServedCustomer, type ServedCustomer } from '@/core/user/staff'
+import { withServedFirm, type ServedCustomer } from '@/core/user/staff'
 import { me } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { OpenOptions } from '@/platform/views'
-import { canChange, couponOwner, linesOf, type CartLine, type MaterialList } from './server-list'
+import {
+  canChangeQuantity,
+  couponOwner,
+  materialListLines,
+  type MaterialListLine,
+  type MaterialList,
+} from './server-list'
 
-// The material list is the cart, kept on the server. Goods appear on many open screens at once; what is known of
-// their quantities stands here, so that all of them show the same.
+// The material list is the shopping cart, which the server stores. Many open screens show the same goods, so their
+// quantities are stored here for all screens.
 
 declare module '@/platform/store' {
   interface Stored {
-    /** How many lines the material list has. */
+    /** The number of lines in the material list. */
     cartNums: string
-    /** The customer whose product coupons are in it, and his phone as the user may see it. */
+    /**
+     * The customer whose product coupons are in the material list. `mobile1` is the phone number as the user may see
+     * it.
+     */
     cartCouponInfo: ServedCustomer & { mobile1: string }
   }
 }
 
 interface Quantity {
-  /** What the server holds. */
+  /** The quantity that the server has stored. */
   saved: number
-  /** What the user has set and the server has not accepted yet. */
+  /** The quantity that the user has set, until the server has accepted or refused it. */
   wished?: number
-  /** Changes are counted: after which of them the server said so. Infinity while another is on its way. */
+  /**
+   * The value of `changeCount` when `saved` was current, so that older answers are ignored. Infinity while a change is
+   * being sent.
+   */
   asOf: number
 }
 
-/** A line that is changed by its own id. */
-export type OwnLine = Pick<CartLine, 'id' | 'section' | 'qty'>
+/** A line of the material list. Its quantity is changed by the id of the line, not by the id of its goods. */
+export type LineReference = Pick<MaterialListLine, 'id' | 'section' | 'qty'>
 
 const quantities = reactive(new Map<string, Quantity>())
-let changes = 0
+let changeCount = 0
 
-/** Whose list it is: the user's own, or that of the decoration company served. */
-const owner = computed(() => forServedCustomer(me()))
+/** The account whose material list is shown: the user, or the decoration company that the user serves. */
+const owner = computed(() => withServedFirm(me()))
 type Owner = typeof owner.value
-const nameOf = ({ userId, identityType }: Owner) => `${userId}/${identityType}`
-export const listOwner = () => nameOf(owner.value)
+const ownerKey = ({ userId, identityType }: Owner) => `${userId}/${identityType}`
+/** Returns a key for the account whose material list is shown. */
+export const listOwnerKey = () => ownerKey(owner.value)
 
-/** Goods that were added in several lines. Each line has a quantity of its own, and the goods their sum. */
-const divided = reactive(new Set<string>())
+/**
+ * Goods that stand in several lines of the material list. Each line has its own quantity, and the goods have the sum.
+ */
+const goodsInSeveralLines = reactive(new Set<string>())
 
-/** The lines of an audited list count apart from the goods that were added. */
-function keyOf(goodsId: number | string, line?: OwnLine, ownerId = listOwner()) {
+/**
+ * Returns the key of a quantity in `quantities`. Lines of an audited list have their own quantities, as do goods in
+ * several lines.
+ */
+function quantityKey(goodsId: number | string, line?: LineReference, ownerId = listOwnerKey()) {
   const goods = `${ownerId} ${goodsId}`
-  return line && (line.section === 'audited' || divided.has(goods)) ? `${ownerId} line ${line.id}` : goods
+  return line && (line.section === 'audited' || goodsInSeveralLines.has(goods))
+    ? `${ownerId} line ${line.id}`
+    : goods
 }
 
-/** The quantity of goods in the material list, as the user last set it. */
-export function quantityOf(goodsId: number | string, line?: OwnLine) {
-  const known = quantities.get(keyOf(goodsId, line))
+/** Returns the quantity of goods in the material list, as the user last set it. */
+export function cartQuantity(goodsId: number | string, line?: LineReference) {
+  const known = quantities.get(quantityKey(goodsId, line))
   return known?.wished ?? known?.saved ?? line?.qty ?? 0
 }
 
-/** The quantity of a line in the cart. */
-export const lineQuantity = (line: CartLine) => (canChange(line) ? quantityOf(line.goodsId, line) : line.qty)
+/** Returns the quantity that the cart shows for a line. */
+export const cartLineQuantity = (line: MaterialListLine) =>
+  canChangeQuantity(line) ? cartQuantity(line.goodsId, line) : line.qty
 
-/** Takes note of a quantity that a reply names, unless newer things are known. */
-function learn(key: string, saved: number, asOf: number) {
+/** Stores a quantity that the server has sent, unless a newer one is known. */
+function rememberQuantity(key: string, saved: number, asOf: number) {
   const known = quantities.get(key)
   if (!known) quantities.set(key, { saved, asOf })
   else if (known.asOf <= asOf) Object.assign(known, { saved, asOf })
 }
 
-interface Listed {
+interface GoodsWithQuantity {
   id: number | string
   materialQty?: number | string
 }
 
-/** Asks for goods and takes note of the quantities in the reply. */
-export async function withQuantities<Reply extends { list?: Listed[] } | undefined>(
+/** Waits for a list of goods, and stores their material-list quantities for all screens. */
+export async function rememberQuantities<Reply extends { list?: GoodsWithQuantity[] } | undefined>(
   question: Promise<Reply>,
 ) {
-  const asked = changes
-  const keyFor = keyOf('')
+  const asked = changeCount
+  const keyFor = quantityKey('')
   const reply = await question
-  for (const { id, materialQty } of reply?.list ?? []) learn(keyFor + id, Number(materialQty) || 0, asked)
+  for (const { id, materialQty } of reply?.list ?? [])
+    rememberQuantity(keyFor + id, Number(materialQty) || 0, asked)
   return reply
 }
 
 const path = '/app/materialList/list'
 const couponPath = '/app/materialList/buyCoupon/list'
 
-async function askForLines(from: string, buysCoupons = false) {
-  const [ownerId, asked] = [listOwner(), changes]
+async function loadLines(from: string, buysCoupons = false) {
+  const [ownerId, asked] = [listOwnerKey(), changeCount]
   const list = (await post<MaterialList | undefined>(from, owner.value)) ?? {}
-  const lines = linesOf(list, buysCoupons)
-  const listed = quantitiesIn(lines, ownerId)
-  // The whole list also says what is not in it.
+  const lines = materialListLines(list, buysCoupons)
+  const listed = sumQuantities(lines, ownerId)
+  // The whole list also shows which goods are no longer in it: their quantity becomes 0.
   const known = buysCoupons ? [] : [...quantities.keys()].filter(key => key.startsWith(`${ownerId} `))
-  for (const key of [...known, ...listed.keys()]) learn(key, listed.get(key) ?? 0, asked)
-  if (!buysCoupons && asked >= (uncertain.get(ownerId) ?? 0)) uncertain.delete(ownerId)
+  for (const key of [...known, ...listed.keys()]) rememberQuantity(key, listed.get(key) ?? 0, asked)
+  if (!buysCoupons && asked >= (uncertainSince.get(ownerId) ?? 0)) uncertainSince.delete(ownerId)
   return { ownerId, list, lines }
 }
 
-/** What a list says of its lines and of the goods in them. Coupons are counted by themselves. */
-function quantitiesIn(lines: CartLine[], ownerId: string) {
+/** Returns the quantities of all lines and goods in a list. Lines from coupons are left out. */
+function sumQuantities(lines: MaterialListLine[], ownerId: string) {
   const listed = new Map<string, number>()
   const add = (key: string, qty: number) => listed.set(key, (listed.get(key) ?? 0) + qty)
   const added = lines.filter(({ section }) => section === 'goods')
   for (const { goodsId, qty } of added) {
-    const key = keyOf(goodsId, undefined, ownerId)
-    if (listed.has(key)) divided.add(key)
-    else divided.delete(key)
+    const key = quantityKey(goodsId, undefined, ownerId)
+    if (listed.has(key)) goodsInSeveralLines.add(key)
+    else goodsInSeveralLines.delete(key)
     add(key, qty)
   }
   for (const line of lines) {
-    const key = keyOf(line.goodsId, line, ownerId)
+    const key = quantityKey(line.goodsId, line, ownerId)
     if (line.section !== 'coupon' && !listed.has(key)) add(key, line.qty)
   }
   return listed
 }
 
-/** What the server offers of the material list to who buys product coupons. */
-export const loadCouponList = () => askForLines(couponPath, true)
+/** Loads the coupon cart: the material list for a user who buys product coupons. */
+export const loadCouponCart = () => loadLines(couponPath, true)
 
-/** Whether lines still stand in an account's list: others may have ordered or deleted them. */
-export async function areListed(ids: (number | string)[], account: Owner, buysCoupons: boolean) {
+/**
+ * Returns whether all these lines are still in an account's material list. Somebody may have ordered or deleted them.
+ */
+export async function areLinesListed(ids: (number | string)[], account: Owner, buysCoupons: boolean) {
   const list = await post<MaterialList | undefined>(buysCoupons ? couponPath : path, account)
-  const lines = linesOf(list ?? {})
+  const lines = materialListLines(list ?? {})
   return ids.every(id => lines.some(line => isSameId(line.id, id)))
 }
 
 let lastLoad = 0
-let underWay: { asOf: string; answer: ReturnType<typeof askForList> } | undefined
+let currentLoad: { asOf: string; answer: ReturnType<typeof loadCart> } | undefined
 
 /**
- * The material list. Each load brings the badge and the rows of goods on all screens up to date. Several screens ask at the
- * same moment: one answer serves them all, unless the list has changed since it was asked for.
+ * Loads the material list, and updates the cart badge and the quantities on all screens. Screens that ask at the same
+ * moment share one request, unless the list has changed since.
  */
 export function loadMaterialList() {
-  const asOf = `${listOwner()} ${changes}`
-  if (underWay?.asOf !== asOf) {
-    const answer = askForList()
-    underWay = { asOf, answer }
+  const asOf = `${listOwnerKey()} ${changeCount}`
+  if (currentLoad?.asOf !== asOf) {
+    const answer = loadCart()
+    currentLoad = { asOf, answer }
     const end = () => {
-      if (underWay?.answer === answer) underWay = undefined
+      if (currentLoad?.answer === answer) currentLoad = undefined
     }
     answer.then(end, end)
-    // Who asks again after that has waited in vain, and may be luckier.
+    // After three seconds without an answer, a new call sends a new request.
     setTimeout(end, 3000)
   }
-  return underWay.answer
+  return currentLoad.answer
 }
 
-async function askForList() {
+async function loadCart() {
   const load = ++lastLoad
-  const loaded = await askForLines(path)
-  if (load === lastLoad && loaded.ownerId === listOwner()) {
+  const loaded = await loadLines(path)
+  if (load === lastLoad && loaded.ownerId === listOwnerKey()) {
     store.set('cartNums', String(loaded.lines.length))
     store.set('cartCouponInfo', couponOwner(loaded.list))
   }
@@ -159,42 +183,45 @@ async function askForList() {
 }
 
 /**
- * Lists that may hold other quantities than are known here, as after a change without an answer. Each with the count of
- * changes then: only a load asked later brings the truth.
+ * Accounts whose material list may differ from the known quantities, for example after a change without an answer. The
+ * value is `changeCount` at that time: only a list requested later is reliable.
  */
-const uncertain = new Map<string, number>()
+const uncertainSince = new Map<string, number>()
 
-function becomesUncertain(list: Owner) {
-  uncertain.set(nameOf(list), ++changes)
-  void materialListChanged()
+function markUncertain(list: Owner) {
+  uncertainSince.set(ownerKey(list), ++changeCount)
+  void tellMaterialListChange()
 }
 
 /**
- * Sets the quantity of goods; 0 removes them. Quick taps make one request at a time, the latest quantity last. When
- * the server refuses, the quantity falls back to what it holds, and the user reads why.
+ * Sets the quantity of goods. 0 removes them. Quick taps are sent one after the other, and the last quantity wins. If
+ * the server refuses, the saved quantity comes back, and the user sees the reason.
  */
-export async function setQuantity(goodsId: number | string, wished: number, line?: OwnLine) {
-  const key = keyOf(goodsId, line)
+export async function setQuantity(goodsId: number | string, wished: number, line?: LineReference) {
+  const key = quantityKey(goodsId, line)
   const list = owner.value
-  if (!quantities.has(key)) quantities.set(key, { saved: quantityOf(goodsId, line), asOf: 0 })
+  if (!quantities.has(key)) quantities.set(key, { saved: cartQuantity(goodsId, line), asOf: 0 })
   const goods = quantities.get(key)!
   const running = goods.wished !== undefined
   goods.wished = wished
   if (running) return
 
-  const goodsKey = keyOf(goodsId)
+  const goodsKey = quantityKey(goodsId)
   const saved = save(goods, goodsKey, list, (quantity, before) =>
     line ? saveLine(line.id, quantity, list) : saveGoods(goodsId, before, quantity, list),
   )
-  saving.add(saved)
-  await saved.finally(() => saving.delete(saved))
+  runningSaves.add(saved)
+  await saved.finally(() => runningSaves.delete(saved))
 }
 
-/** Changes of quantities on their way to the server, each with whether it takes them. */
-const saving = new Set<Promise<boolean>>()
+/** The quantity changes that are being saved. Each promise says whether the server accepted the change. */
+const runningSaves = new Set<Promise<boolean>>()
 
-/** Waits for all quantities that the user has set. False when the server refused one, which then shows the old number. */
-export const areQuantitiesSaved = async () => (await Promise.all(saving)).every(Boolean)
+/**
+ * Waits until all changed quantities are saved. Returns false if the server refused one: its old quantity is then shown
+ * again.
+ */
+export const areQuantitiesSaved = async () => (await Promise.all(runningSaves)).every(Boolean)
 
 async function save(
   goods: Quantity,
@@ -203,10 +230,10 @@ async function save(
   send: (quantity: number, before: number) => Promise<unknown>,
 ) {
   try {
-    if (uncertain.has(nameOf(list))) {
+    if (uncertainSince.has(ownerKey(list))) {
       const shown = goods.saved
       await loadMaterialList()
-      // The user has counted from a number that was wrong: he looks at the true one first.
+      // The user started from a wrong quantity. Show the right one first, and save nothing.
       if (goods.saved !== shown) return false
     }
     while (goods.wished !== undefined && goods.wished !== goods.saved) {
@@ -214,16 +241,16 @@ async function save(
       goods.asOf = Infinity
       await send(quantity, before)
       goods.saved = quantity
-      goods.asOf = ++changes
-      if (divided.has(goodsKey)) becomesUncertain(list)
-      else if (!before || !quantity) void materialListChanged()
+      goods.asOf = ++changeCount
+      if (goodsInSeveralLines.has(goodsKey)) markUncertain(list)
+      else if (!before || !quantity) void tellMaterialListChange()
     }
     return true
   } catch (failure) {
     toast(failureText(failure))
-    // The list has changed elsewhere, or the answer alone was lost.
-    becomesUncertain(list)
-    goods.asOf = changes
+    // Either the list was changed elsewhere, or only the answer was lost.
+    markUncertain(list)
+    goods.asOf = changeCount
     return false
   } finally {
     goods.wished = undefined
@@ -237,7 +264,7 @@ function saveGoods(id: number | string, before: number, quantity: number, list: 
   return post('/app/materialList/edit/batch', { ...list, goodsList })
 }
 
-// Not by the goods: the same goods may stand in another line, which the user wants to keep.
+// Use the id of the line, not of the goods: another line with the same goods must stay.
 const saveLine = (id: number, quantity: number, list: Owner) =>
   quantity === 0
     ? post('/app/materialList/delete', { ...list, materialListIds: id })
@@ -249,55 +276,60 @@ async function changeLines(
   list = owner.value,
 ) {
   const answer = await postForEnvelope(path, { ...list, ...fields }).catch(failure => {
-    becomesUncertain(list)
+    markUncertain(list)
     throw failure
   })
-  void materialListChanged(fields.materialListIds)
+  void tellMaterialListChange(fields.materialListIds)
   return answer
 }
 
-/** Adds goods to what the list holds of them already. */
+/** Adds goods to the material list. The quantity is added to what the list already has. */
 export async function addGoods(goodsId: number | string, quantity: number) {
-  // Another customer may be served before all is saved.
-  const [list, key] = [owner.value, keyOf(goodsId)]
+  // Remember this list: the user may switch to another customer while the quantities are being saved.
+  const [list, key] = [owner.value, quantityKey(goodsId)]
   await areQuantitiesSaved()
   await changeLines('/app/materialList/add', { params: `${goodsId}-${quantity}` }, list)
-  // The next step in a row of these goods counts from here.
+  // Update the known quantity, so that the next tap on plus or minus starts from it.
   const known = quantities.get(key)
-  if (known) Object.assign(known, { saved: known.saved + quantity, asOf: changes })
+  if (known) Object.assign(known, { saved: known.saved + quantity, asOf: changeCount })
 }
 
-/** Deletes lines by their own ids, from the list shown or from that of the account given. */
+/** Deletes lines from the material list that is shown, or from the list of `account`. */
 export const removeLines = (ids: (number | string)[], account: object = {}) =>
   changeLines('/app/materialList/delete', { ...account, materialListIds: ids.join() })
 
-/** Adds goods by their codes. */
-export const addByCode = (goods: { sku: string; qty: number | string }[]) =>
+/** Adds goods to the material list by their codes. */
+export const addGoodsByCode = (goods: { sku: string; qty: number | string }[]) =>
   changeLines('/app/materialList/quickOrder/add', {
     params: goods.map(({ sku, qty }) => `${sku}-${qty}`).join(),
   })
 
-/** Adds the goods of an earlier order. */
-export const orderAgain = (orderNumber: string) => changeLines('/app/materialList/again/add', { orderNumber })
+/** Adds the goods of an earlier order to the material list. */
+export const addGoodsOfOrder = (orderNumber: string) =>
+  changeLines('/app/materialList/again/add', { orderNumber })
 
-/** Whether a line holds what the user has just added. */
-let isAdded: ((line: CartLine) => boolean) | undefined
+/** Returns whether the user has just added the goods of this line. */
+let isAddedLine: ((line: MaterialListLine) => boolean) | undefined
 
-/** Has the next cart open at what is added from now on: older goods above it are ordered as well. */
-export function openCartAtAdded() {
+/**
+ * Makes the next cart scroll to the goods that are added from now on. The user should see that older goods above them
+ * would be ordered, too.
+ */
+export function scrollNextCartToAddedGoods() {
   const before = new Map([...quantities].map(([key, { saved, wished = saved }]) => [key, wished]))
-  isAdded = line => canChange(line) && lineQuantity(line) > (before.get(keyOf(line.goodsId, line)) ?? 0)
+  isAddedLine = line =>
+    canChangeQuantity(line) && cartLineQuantity(line) > (before.get(quantityKey(line.goodsId, line)) ?? 0)
 }
 
-/** Tells the first cart that asks which lines to open at. */
-export function takeAdded() {
-  const taken = isAdded
-  isAdded = undefined
+/** Returns the check for lines that the user has just added, and forgets it: only one cart scrolls to them. */
+export function takeAddedLineCheck() {
+  const taken = isAddedLine
+  isAddedLine = undefined
   return taken
 }
 
-/** The list on a page above the present one. */
-export const cartPage: OpenOptions<'cart'> = {
+/** Opens the material list as a page, not as a tab. */
+export const cartPageOptions: OpenOptions<'cart'> = {
   view: 'cart',
   id: 'cart',
   extrasobj: { page: '1' },
@@ -305,11 +337,11 @@ export const cartPage: OpenOptions<'cart'> = {
 }
 
 /**
- * Tells all screens that lines were added, or that these were deleted, and loads the list for the badge and the rows of
- * goods. A changed quantity needs no word, it is known everywhere at once.
+ * Tells all screens that lines were added or deleted, and loads the material list again. `deleted` has the ids of
+ * deleted lines. Not needed for a changed quantity: all screens already show it.
  */
-export function materialListChanged(deleted?: string) {
-  changes++
+export function tellMaterialListChange(deleted?: string) {
+  changeCount++
   tellChange('materialList', deleted)
   return orNothing(loadMaterialList)
 }

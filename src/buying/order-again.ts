@@ -3,22 +3,22 @@ import { useCreation } from '@/core/server/create'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { openCartAtAdded } from './material-list'
+import { scrollNextCartToAddedGoods } from './material-list'
 
-interface Again<Earlier> {
-  /** What the user calls the record whose goods he wants again. */
+interface OrderAgainOptions<Earlier> {
+  /** The Chinese word for the earlier record, such as "订单". The question to the user contains it. */
   name: string
   numberOf: (earlier: Earlier) => string
-  /** Puts the goods into the material list. */
+  /** Adds the goods of the earlier record to the material list. */
   add: (earlier: Earlier) => Promise<Envelope>
-  /** Shows the material list. */
+  /** Opens the material list. */
   show: () => unknown
-  /** What the user reads when the server names no reason for a failure. */
+  /** The error message if the server gives no reason. */
   fallback?: string
 }
 
-/** Puts the goods of an earlier record into the material list once more, and shows it. */
-export function useOrderAgain<Earlier>({ name, numberOf, add, show, fallback }: Again<Earlier>) {
+/** Returns a function that adds the goods of an earlier record to the material list again, and then opens the list. */
+export function useOrderAgain<Earlier>({ name, numberOf, add, show, fallback }: OrderAgainOptions<Earlier>) {
   const view = useView()
   let repeated = ''
   const goods = useCreation('materialList', {
@@ -31,7 +31,7 @@ export function useOrderAgain<Earlier>({ name, numberOf, add, show, fallback }: 
   const { run } = useAction(
     async (earlier: Earlier) => {
       repeated = numberOf(earlier)
-      openCartAtAdded()
+      scrollNextCartToAddedGoods()
       const { message } = await view.still(goods.create(() => add(earlier)))
       toast(message || '操作成功')
       show()

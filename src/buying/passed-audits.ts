@@ -1,8 +1,9 @@
 import { userId } from '@/core/user'
 import { store } from '@/platform/store'
 
-// A project manager passes a worker's material list and has it moved into his own. When the second step fails, the server
-// counts the list as done: only the app knows that it is missing, until it was moved or is being ordered.
+// When a project manager approves a worker's material list, the app asks the server to move the goods into the
+// manager's own list. If this second request fails, the server still counts the worker's list as done. So the app
+// remembers such lists until their goods are moved or ordered.
 
 declare module '@/platform/store' {
   interface Stored {
@@ -10,16 +11,19 @@ declare module '@/platform/store' {
   }
 }
 
-const unmoved = () => store.list('passedAudits')
-const markOf = (auditNo: string) => `${userId()} ${auditNo}`
+const unmovedAudits = () => store.list('passedAudits')
+const auditKey = (auditNo: string) => `${userId()} ${auditNo}`
 
-export const isUnmoved = (auditNo: string) => unmoved().includes(markOf(auditNo))
+/** Returns whether the goods of an approved list still have to be moved. */
+export const hasUnmovedGoods = (auditNo: string) => unmovedAudits().includes(auditKey(auditNo))
 
-export function willBeMoved(auditNo: string) {
-  if (!isUnmoved(auditNo)) store.set('passedAudits', [...unmoved(), markOf(auditNo)])
+/** Remembers that the goods of a list still have to be moved. */
+export function rememberUnmovedGoods(auditNo: string) {
+  if (!hasUnmovedGoods(auditNo)) store.set('passedAudits', [...unmovedAudits(), auditKey(auditNo)])
 }
 
-export function hasArrived(auditNo: string) {
-  const left = unmoved().filter(mark => mark !== markOf(auditNo))
-  if (left.length < unmoved().length) store.set('passedAudits', left)
+/** Forgets a list after its goods were moved or ordered. */
+export function forgetUnmovedGoods(auditNo: string) {
+  const left = unmovedAudits().filter(mark => mark !== auditKey(auditNo))
+  if (left.length < unmovedAudits().length) store.set('passedAudits', left)
 }

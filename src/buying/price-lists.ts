@@ -2,34 +2,36 @@ import type { PriceList } from '@/core/user/staff'
 import { post } from '@/core/server/request'
 import { currentUser, me } from '@/core/user'
 
-// The price lists that the user may look at: stores of the branch companies in his charge, and the decoration companies
-// that buy through them.
+// The user can see the price lists of the stores in the user's branch companies, and of the decoration companies that
+// buy through these stores.
 
 export type BranchCompany = NonNullable<PriceList['structure']>
 export type PricedStore = NonNullable<PriceList['store']>
 
-export interface Jurisdiction {
+export interface PriceListChoices {
   structureNameList?: BranchCompany[]
-  /** For a store, its decoration companies. */
+  /** The stores of a branch company, or the decoration companies of a store. */
   storeNameList?: PricedStore[]
 }
 
-const ask = (visitType: 'init' | 'store' | 'xz', of: object = {}) =>
-  post<Jurisdiction | undefined>('/app/employee/getJurisdictionList', { ...me(), visitType, ...of })
+const loadJurisdiction = (visitType: 'init' | 'store' | 'xz', of: object = {}) =>
+  post<PriceListChoices | undefined>('/app/employee/getJurisdictionList', { ...me(), visitType, ...of })
 
+/** Loads the branch companies whose stores the user may see. */
 export const findBranchCompanies = async () =>
-  ((await ask('init'))?.structureNameList ?? []).filter(one => one.number && one.structureName)
+  ((await loadJurisdiction('init'))?.structureNameList ?? []).filter(one => one.number && one.structureName)
 
 export const findStores = async (company?: BranchCompany) =>
-  complete(await ask('store', { structureNumber: company?.number ?? '' }))
+  completeStores(await loadJurisdiction('store', { structureNumber: company?.number ?? '' }))
 
-export const findCompaniesOf = async (store: PricedStore) =>
-  complete(await ask('xz', { storeId: store.storeId }))
+/** Loads the decoration companies that buy through a store. */
+export const findCompaniesOfStore = async (store: PricedStore) =>
+  completeStores(await loadJurisdiction('xz', { storeId: store.storeId }))
 
-const complete = (reply?: Jurisdiction) =>
+const completeStores = (reply?: PriceListChoices) =>
   (reply?.storeNameList ?? []).filter(one => one.storeId && one.storeName)
 
-/** The price list of the store that the user works in. */
+/** Returns the price list of the user's own store. */
 export function ownPriceList(): PriceList {
   const { number, structureName, storeId, storeName } = currentUser() ?? {}
   return {

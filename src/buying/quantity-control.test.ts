@@ -5,7 +5,7 @@ import { goBack } from '@/platform/views'
 import { inView, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 
-/** A list of goods, the first of which stands three times in the material list. */
+/** Opens a list of goods and adds its first goods to the material list. */
 async function openList(view: string) {
   const app = await startTestApp()
   await signInAs('member')
@@ -48,11 +48,11 @@ test('a typed quantity counts when the user leaves the field or the screen; an e
   await shows('25')
   await user.type(field()!, '1{Enter}')
   await vi.waitFor(() => expect(edits()).toEqual(['25', '1']))
-  // A barcode scanner types, too.
+  // A barcode scanner acts like a keyboard.
   await user.type(field()!, '6901234567892{Enter}')
   await screen.findByText('这像是条码，没有填入，请核对数量！')
   await shows('1')
-  // As fast as a button held down.
+  // Click as fast as a button that is held down.
   for (let taps = 0; taps < 3; taps++)
     fireEvent.click(field()!.parentElement!.querySelector('.van-stepper__minus')!)
   expect(questions).toHaveLength(1)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { linesOf } from './server-list'
+import { materialListLines } from './server-list'
 
 const line = { id: 1, goodsId: 2, skuName: '', qty: 1 }
 
@@ -12,7 +12,7 @@ test.each<[object, boolean, boolean]>([
   [{}, true, true],
 ])('a line with %o is off the market: %s, in the coupon cart: %s', (fields, isDelisted, inCouponCart) => {
   const list = { materialListRes: [{ ...line, ...fields }] }
-  expect([false, true].map(buysCoupons => linesOf(list, buysCoupons)[0]!.isDelisted)).toEqual([
+  expect([false, true].map(buysCoupons => materialListLines(list, buysCoupons)[0]!.isDelisted)).toEqual([
     isDelisted,
     inCouponCart,
   ])

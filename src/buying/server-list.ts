@@ -1,12 +1,11 @@
-import { listIn } from '@/core/server/list-in'
+import { parseList } from '@/core/server/list-in'
 import { maskedPhone } from '@/core/texts/masks'
 import type { ServedCustomer } from '@/core/user/staff'
 import { is } from '@/core/user'
 
-// The material list as the server sends it.
-
+/** A line of the material list as the server sends it. */
 export interface ListedLine {
-  /** The line's own id. */
+  /** The id of this line, not of the goods. */
   id: number
   goodsId: number
   skuName: string
@@ -16,13 +15,13 @@ export interface ListedLine {
   coverImageUri?: string
   markPrice?: number
   qty: number
-  /** "A": special supply. */
+  /** "A" means special supply. */
   priceType?: string
-  /** 0 invalid, 1 enabled, 2 sold while stocks last. */
+  /** 0: invalid. 1: enabled. 2: delisted, but sold while stocks last. */
   goodsStatus?: number | string
-  /** In spite of its name: true while the goods are on the market. */
+  /** Despite the name, `true` means that the goods are on the market. */
   isDelist?: boolean
-  /** The product coupon that became this line, its kind and its owner. */
+  /** Only for a line that was made from a product coupon: the coupon, its kind and its owner. */
   couponId?: number
   materialListType?: string
   cusId?: number
@@ -31,15 +30,17 @@ export interface ListedLine {
 export interface MaterialList {
   couponListRes?: {
     couponsList?: ListedLine[]
-    /** The owner of the coupons; of a decoration company the id and name. */
+    /**
+     * The customer who owns the product coupons. For a decoration company, the id and name are those of the company.
+     */
     cusId?: number
     customer?: string
     mobile?: string
     cusType?: string
-    /** False: the owner belongs to another customer manager. */
+    /** False if the owner of the coupons belongs to another customer manager. */
     ascriptionSeller?: boolean
   }
-  /** A worker's material list that his project manager has approved. */
+  /** A worker's material list that the project manager has approved. */
   auditListRes?: {
     goodsList?: ListedLine[]
     auditNo?: string
@@ -54,37 +55,37 @@ export interface MaterialList {
     detailedAddress?: string
   }
   materialListRes?: ListedLine[]
-  /** The address proposed for the order; 0 or -1 for none. */
+  /** The id of the address that the server proposes for the order. 0 and -1 mean that there is none. */
   deliveryId?: number
-  /** What the back office noted for the order. */
+  /** The back office's remark for the order. */
   remark?: string
 }
 
-export const sections = ['coupon', 'audited', 'goods'] as const
+export const cartSections = ['coupon', 'audited', 'goods'] as const
 
-export interface CartLine extends ListedLine {
-  section: (typeof sections)[number]
+export interface MaterialListLine extends ListedLine {
+  section: (typeof cartSections)[number]
   isDelisted: boolean
 }
 
-/** To the coupon cart (`buysCoupons`) the state of the goods and the coupons behind them don't matter. */
-const withoutOrigin = (line: ListedLine): ListedLine => ({
+/** Ignores the goods' status and the coupon of a line: they don't matter in the coupon cart. */
+const withoutStatusAndCoupon = (line: ListedLine): ListedLine => ({
   ...line,
   goodsStatus: 1,
   couponId: undefined,
   materialListType: undefined,
 })
 
-/** All lines, section by section. */
-export function linesOf(list: MaterialList, buysCoupons = false): CartLine[] {
+/** Returns all lines of the material list, sorted by section. `buysCoupons` is set for the coupon cart. */
+export function materialListLines(list: MaterialList, buysCoupons = false): MaterialListLine[] {
   const listed = {
     coupon: list.couponListRes?.couponsList,
     audited: list.auditListRes?.goodsList,
     goods: list.materialListRes,
   }
-  return sections.flatMap(section =>
-    listIn<ListedLine>(listed[section] ?? []).map(sent => {
-      const line = buysCoupons ? withoutOrigin(sent) : sent
+  return cartSections.flatMap(section =>
+    parseList<ListedLine>(listed[section] ?? []).map(sent => {
+      const line = buysCoupons ? withoutStatusAndCoupon(sent) : sent
       const goodsStatus = Number(line.goodsStatus ?? 1)
       const qty = Number(line.qty) || 0
       return {
@@ -98,14 +99,23 @@ export function linesOf(list: MaterialList, buysCoupons = false): CartLine[] {
   )
 }
 
-/** Coupons were paid for by the piece. */
-export const canChange = ({ section, isDelisted }: CartLine) => section !== 'coupon' && !isDelisted
+/**
+ * Returns whether the user may change a line's quantity. Product coupons are already paid, so their quantity is fixed.
+ */
+export const canChangeQuantity = ({ section, isDelisted }: MaterialListLine) =>
+  section !== 'coupon' && !isDelisted
 
-/** A customer manager sees no more of a customer who is not his own. */
-export const ownerPhone = ({ couponListRes: coupons }: MaterialList) =>
+/**
+ * Returns the phone number of the customer who owns the coupons. It is masked if the customer belongs to another
+ * customer manager.
+ */
+export const couponOwnerPhone = ({ couponListRes: coupons }: MaterialList) =>
   maskedPhone(coupons?.mobile, is('seller') && coupons?.ascriptionSeller === false)
 
-/** Whose product coupons are in the list: staff can choose no other customer meanwhile. */
+/**
+ * Returns the customer whose product coupons are in the list. While they are in it, staff can't choose another
+ * customer.
+ */
 export function couponOwner(list: MaterialList) {
   const { couponsList, cusId, cusType, customer: cusName, mobile: cusPhone } = list.couponListRes ?? {}
   if (!couponsList?.length || !cusId) return undefined
@@ -113,5 +123,5 @@ export function couponOwner(list: MaterialList) {
     cusType === 'COMPANY'
       ? { identityType: '2', storeId: cusId, storeName: cusName }
       : { identityType: cusType ? '6' : undefined }
-  return { cusId, cusName, cusPhone, mobile1: cusPhone && ownerPhone(list), ...kind }
+  return { cusId, cusName, cusPhone, mobile1: cusPhone && couponOwnerPhone(list), ...kind }
 }

@@ -4,7 +4,7 @@ import { useLoad } from '@/core/server/work'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 
-/** A seller's business card as the back-end keeps it. Every save sends the whole record back. */
+/** A seller's business card, as the server stores it. Each request that saves it must send all fields. */
 export interface BusinessCard {
   id: number
   name?: string
@@ -15,11 +15,11 @@ export interface BusinessCard {
   positionEnglish?: string
   /** The portrait. */
   picUrl?: string
-  /** The code of the holder's own WeChat account. */
+  /** The QR code of the seller's own WeChat account. */
   wechatQrUrl?: string
-  /** The small picture of the card, which WeChat shows. */
+  /** The small picture of the card. WeChat shows it when the card is shared. */
   shareCardUrl?: string
-  /** The big picture of the card, for the photo album. */
+  /** The large picture of the card, for the photo album. */
   attribute1?: string
   wechatNumber?: string
   qqNumber?: string
@@ -38,19 +38,19 @@ const loadCard = async () => {
   return card
 }
 
-export function useCard(options?: { later: true; showsFailure: true }) {
+export function useBusinessCard(options?: { later: true; showsFailure: true }) {
   const card = useLoad(loadCard, { fallback: '获取名片失败，请重试！', ...options })
-  /** For a tap that needs the card: one that did not come is asked for again. */
-  async function known() {
+  /** Returns the card. Loads it again if it failed to load before. */
+  async function ensureLoaded() {
     await card.settled()
     if (!card.data.value) await card.load()
     return card.data.value
   }
-  return { ...card, known }
+  return { ...card, ensureLoaded }
 }
 
-/** Much of a card only the back-end knows: it goes back as it came, records as JSON. */
-function save(card: BusinessCard) {
+/** Sends the whole card. Fields that the app doesn't use go back unchanged, and nested records as JSON. */
+function sendCard(card: BusinessCard) {
   const fields = Object.entries(card).map(([name, value]: [string, unknown]) => [
     name,
     typeof value === 'object' ? writeJson(value) : value,
@@ -60,28 +60,28 @@ function save(card: BusinessCard) {
 
 declare module '@/platform/store' {
   interface Stored {
-    /** The card whose pictures still show what stood on it before the user changed it. */
+    /** The id of a card that the user has changed since its pictures were made. */
     outdatedCardPictures: string
   }
 }
 
 /**
- * Keeps what the user has changed, on the card as it stands by now: the rest may have been changed from another phone.
- * Until its pictures are made anew, the card has none that can be shown.
+ * Loads the card again and saves the user's changes in it, as other fields may have been changed on another phone. The
+ * card can't be shared until it has new pictures.
  */
-export async function saveChanges(changes: Partial<BusinessCard>) {
+export async function saveCardChanges(changes: Partial<BusinessCard>) {
   const card = await loadCard()
-  // Noted first: also a change without an answer may have happened.
+  // Stored before the request: the server may save the change even if no answer comes.
   store.set('outdatedCardPictures', String(card.id))
   const { shareCardUrl = '', positionEnglish = '' } = card
-  await save({ ...card, shareCardUrl, positionEnglish, ...changes })
+  await sendCard({ ...card, shareCardUrl, positionEnglish, ...changes })
 }
 
-export type Pictures = Pick<BusinessCard, 'attribute1' | 'shareCardUrl'>
+export type CardPictures = Pick<BusinessCard, 'attribute1' | 'shareCardUrl'>
 
-/** Keeps new pictures of the card, those of the two that could be made. */
-export async function savePictures(card: BusinessCard, { attribute1, shareCardUrl }: Pictures) {
-  await save({
+/** Saves new pictures of the card. A picture that could not be made keeps its old address. */
+export async function saveCardPictures(card: BusinessCard, { attribute1, shareCardUrl }: CardPictures) {
+  await sendCard({
     ...card,
     attribute1: attribute1 ?? card.attribute1,
     shareCardUrl: shareCardUrl ?? card.shareCardUrl,
@@ -89,12 +89,12 @@ export async function savePictures(card: BusinessCard, { attribute1, shareCardUr
   if (attribute1 && shareCardUrl) store.remove('outdatedCardPictures')
 }
 
-/** The server writes "null" for some of what was never given. */
-export const given = (text?: string) => (text === 'null' ? '' : (text ?? ''))
+/** Returns the text, or an empty text if the server has sent the word "null". */
+export const withoutNull = (text?: string) => (text === 'null' ? '' : (text ?? ''))
 
-/** An address counts once the picture is on a server. */
-export const isStored = (address?: string): address is string => !!address?.includes('http')
+/** Returns true if the picture is on a server. The address of a new picture leads to a file on the phone. */
+export const isOnServer = (address?: string): address is string => !!address?.includes('http')
 
-/** Whether a picture has to be made first. */
-export const missesPicture = (card: BusinessCard, picture: keyof Pictures) =>
-  !isStored(card[picture]) || store.get('outdatedCardPictures') === String(card.id)
+/** Returns true if this picture of the card is missing or shows old data. */
+export const needsNewPicture = (card: BusinessCard, picture: keyof CardPictures) =>
+  !isOnServer(card[picture]) || store.get('outdatedCardPictures') === String(card.id)

@@ -8,7 +8,7 @@ import { givePhotos } from '../../test/photos'
 import { signInAs } from '../../test/sign-in'
 import type { BusinessCard } from './card'
 
-// Nothing is laid out here, and so nothing can be cropped: the square is all of the picture.
+// Tests have no layout, so nothing can be cut: the square contains the whole picture.
 vi.mock('cropperjs', () => ({
   default: class {
     constructor(_: HTMLImageElement, { ready }: { ready: () => void }) {
@@ -19,7 +19,7 @@ vi.mock('cropperjs', () => ({
   },
 }))
 
-const uploading = '/app/goods/uploadImg'
+const uploadPath = '/app/goods/uploadImg'
 type App = Awaited<ReturnType<typeof startTestApp>>
 
 async function chooseFromAlbum(app: App) {
@@ -58,23 +58,23 @@ test('a card is saved once it is complete; a picture that was lost is all that i
   await save()
   await screen.findByText('请上传微信二维码！')
   await chooseFromAlbum(app)
-  // Who turns back has chosen nothing.
+  // If the user goes back, no picture is chosen.
   await (await inView('editPicture')).findByAltText('要裁剪的图片')
   pressBack()
   await save()
   await chooseFromAlbum(app)
   await crop(app)
 
-  app.world.answer(uploading, { status: 503 })
+  app.world.answer(uploadPath, { status: 503 })
   await save()
   await screen.findByText('上传图片较大，请修改图片再试！！')
   expect(saved()).toEqual([])
-  // Meanwhile he has named another address from his other phone.
+  // Meanwhile, the seller has changed the e-mail address on another phone.
   const content = { ...info, eamil: 'new@quendry.example' }
   app.world.answer('/app/applets/getAppletsEmployeeCard', { body: { code: 0, content } })
   await save()
   await screen.findByText('保存成功')
-  expect(app.sent(uploading)).toHaveLength(3)
+  expect(app.sent(uploadPath)).toHaveLength(3)
   expect(saved()).toEqual([
     expect.objectContaining({
       id: String(card.id),

@@ -1,25 +1,25 @@
 import { settings } from '@/core/app/settings'
-import { given, isStored, type BusinessCard } from './card'
+import { withoutNull, isOnServer, type BusinessCard } from './card'
 
-/** What stands on a card; what it lacks is marked by crosses. */
-export function faceOf(card?: BusinessCard) {
-  const name = Array.from(given(card?.name) || 'XXX')
+/** Returns the texts and pictures of a card. Missing texts are replaced by crosses, such as "XXX". */
+export function cardContent(card?: BusinessCard) {
+  const name = Array.from(withoutNull(card?.name) || 'XXX')
     .slice(-3)
     .join('')
   return {
     name,
-    surnameInLatin: given(card?.xingShiPinyin) || 'X',
-    givenNameInLatin: given(card?.mingZiPinyin) || (name.length === 2 ? 'X' : 'XX'),
-    phone: inGroups(given(card?.mobile) || 'xxxxxxxxxxx'),
-    position: given(card?.position) || (card ? 'xx' : 'xxxx'),
-    positionEnglish: given(card?.positionEnglish) || 'xxx xxxx',
-    portrait: stored(card?.picUrl),
-    code: stored(card?.wechatQrUrl),
+    surnameInLatin: withoutNull(card?.xingShiPinyin) || 'X',
+    givenNameInLatin: withoutNull(card?.mingZiPinyin) || (name.length === 2 ? 'X' : 'XX'),
+    phone: inGroups(withoutNull(card?.mobile) || 'xxxxxxxxxxx'),
+    position: withoutNull(card?.position) || (card ? 'xx' : 'xxxx'),
+    positionEnglish: withoutNull(card?.positionEnglish) || 'xxx xxxx',
+    portrait: addressOnServer(card?.picUrl),
+    code: addressOnServer(card?.wechatQrUrl),
   }
 }
 
 const inGroups = (phone: string) => phone.replace(/^(.{3})(.{4})(.{4}).*$/, '$1-$2-$3')
-const stored = (address?: string) => (isStored(address) ? address : undefined)
+const addressOnServer = (address?: string) => (isOnServer(address) ? address : undefined)
 
-/** The pictures that are the same on every card. */
-export const fixedPicture = (name: string) => `${settings.storageUrl}/app/images/businessCard/${name}`
+/** Returns the address of a picture that is the same on every card. */
+export const fixedPictureAddress = (name: string) => `${settings.storageUrl}/app/images/businessCard/${name}`

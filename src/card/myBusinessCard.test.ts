@@ -4,16 +4,16 @@ import { isCovered, questions, toasts } from '@/platform/dialogs'
 import { takeScreenshot } from '@/platform/screenshot'
 import { inView, pressBack, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { saveChanges, type BusinessCard } from './card'
-import { faceOf } from './face'
+import { saveCardChanges, type BusinessCard } from './card'
+import { cardContent } from './face'
 
-// Nothing is drawn here: a picture holds the text of what it shows.
+// Tests can't draw: a "picture" contains the text of its element.
 vi.mock('@/platform/screenshot')
 const draw = async ({ textContent }: HTMLElement) => new Blob([textContent ?? ''], { type: 'image/jpeg' })
 
-const reading = '/app/applets/getAppletsEmployeeCard'
-const saving = '/app/applets/saveAppletsEmployeeCard'
-const uploading = '/app/goods/uploadImg'
+const loadPath = '/app/applets/getAppletsEmployeeCard'
+const savePath = '/app/applets/saveAppletsEmployeeCard'
+const uploadPath = '/app/goods/uploadImg'
 
 async function open(account = 'head') {
   vi.mocked(takeScreenshot).mockReset().mockImplementation(draw)
@@ -23,7 +23,7 @@ async function open(account = 'head') {
   return {
     app,
     landing,
-    /** Swipes to the card. */
+    /** Opens the card by a swipe. */
     async show() {
       const slider = await landing.findByRole<HTMLInputElement>('slider')
       await vi.waitFor(() => expect(slider.value).toBe('0'))
@@ -31,17 +31,17 @@ async function open(account = 'head') {
       return inView('myBusinessCardInfo')
     },
     share: async () => app.user.click(await landing.findByText('分享名片')),
-    saved: (times: number) => vi.waitFor(() => expect(app.sent(saving)).toHaveLength(times)),
+    saved: (times: number) => vi.waitFor(() => expect(app.sent(savePath)).toHaveLength(times)),
   }
 }
 
-/** The back key does nothing while the card is being saved. */
+/** Goes back after the card has been saved: until then, the back key does nothing. */
 async function leave() {
   await vi.waitFor(() => expect(isCovered.value).toBe(false))
   pressBack()
 }
 
-const reads = (text: string) => vi.waitFor(() => expect(toasts[0]?.text).toBe(text))
+const expectToast = (text: string) => vi.waitFor(() => expect(toasts[0]?.text).toBe(text))
 const textOf = async (address?: string) => (await fetch(address!)).text()
 
 test.each<[string, Partial<BusinessCard> | undefined, object]>([
@@ -55,18 +55,18 @@ test.each<[string, Partial<BusinessCard> | undefined, object]>([
   ['a local portrait', { picUrl: '_doc/a.jpg' }, { portrait: undefined, phone: 'xxx-xxxx-xxxx' }],
   ['no card', undefined, { name: 'XXX', position: 'xxxx', positionEnglish: 'xxx xxxx' }],
 ])('what stands on a card: %s', (_, card, face) => {
-  expect(faceOf(card && { id: 1, ...card })).toMatchObject(face)
+  expect(cardContent(card && { id: 1, ...card })).toMatchObject(face)
 })
 
 test('a card gets its pictures once, and goes to a friend with the small one', async () => {
   const { app, show, share, saved } = await open()
   await share()
-  await reads('您的名片信息不全，请查看【我的名片】！')
+  await expectToast('您的名片信息不全，请查看【我的名片】！')
 
   const page = await show()
   await page.findByText('139-0000-0104')
   await saved(1)
-  const [sent] = app.sent(saving)
+  const [sent] = app.sent(savePath)
   expect(sent).toMatchObject({ name: '陈店长', wechatNumber: 'quendry_head', city: '成都市' })
   expect(await textOf(sent!.attribute1)).toContain('更多MORE')
   expect(await textOf(sent!.shareCardUrl)).toContain('陈店长')
@@ -77,34 +77,34 @@ test('a card gets its pictures once, and goes to a friend with the small one', a
   screen.getByText(new RegExp(`cardId=${sent!.id}$`))
   questions[0]!.answer('yes')
 
-  const before = app.sent(reading).length
+  const before = app.sent(loadPath).length
   await show()
-  await vi.waitFor(() => expect(app.sent(reading).length).toBeGreaterThan(before))
+  await vi.waitFor(() => expect(app.sent(loadPath).length).toBeGreaterThan(before))
   await leave()
   expect(takeScreenshot).toHaveBeenCalledTimes(2)
 })
 
 test('of two pictures the one that succeeded is kept, and only the other is made again', async () => {
   const { app, show, saved } = await open()
-  app.world.answer(uploading, { status: 502 })
+  app.world.answer(uploadPath, { status: 502 })
   await show()
   await saved(1)
-  const [first] = app.sent(saving)
+  const [first] = app.sent(savePath)
   expect([first!.attribute1, first!.shareCardUrl].filter(Boolean)).toHaveLength(1)
 
   await leave()
   await show()
   await saved(2)
-  expect(app.sent(saving)[1]).toMatchObject({ ...first, attribute1: expect.any(String) })
+  expect(app.sent(savePath)[1]).toMatchObject({ ...first, attribute1: expect.any(String) })
   expect(takeScreenshot).toHaveBeenCalledTimes(3)
 })
 
 test('pictures of the former card are never saved with the new one', async () => {
   const { app, show, share, saved } = await open()
-  const answer = app.world.answer(uploading, { delay: Infinity })
+  const answer = app.world.answer(uploadPath, { delay: Infinity })
   const page = await show()
   await page.findByText('正在生成名片图片...')
-  await vi.waitFor(() => expect(app.sent(uploading)).toHaveLength(2))
+  await vi.waitFor(() => expect(app.sent(uploadPath)).toHaveLength(2))
 
   await app.user.click(page.getByLabelText('编辑'))
   const form = await inView('myBusinessCardEdit')
@@ -112,18 +112,18 @@ test('pictures of the former card are never saved with the new one', async () =>
   await app.user.clear(name)
   await app.user.type(name, '陈晨')
   answer()
-  app.world.answer(uploading, { status: 502 })
+  app.world.answer(uploadPath, { status: 502 })
   await app.user.click(form.getByText('保存'))
   await saved(2)
-  expect(app.sent(saving).map(card => card.name)).toEqual(['陈晨', '陈晨'])
+  expect(app.sent(savePath).map(card => card.name)).toEqual(['陈晨', '陈晨'])
 
-  // One of the new ones was lost: until both are there, nobody gets a card that shows two names.
+  // One new picture is missing. Until both exist, the card can't be shared: one would show the old name.
   await leave()
   await share()
-  await reads('您的名片信息不全，请查看【我的名片】！')
+  await expectToast('您的名片信息不全，请查看【我的名片】！')
   await show()
   await saved(3)
-  const last = app.sent(saving)[2]!
+  const last = app.sent(savePath)[2]!
   for (const picture of [last.attribute1, last.shareCardUrl]) expect(await textOf(picture)).toContain('陈晨')
 
   await leave()
@@ -133,7 +133,7 @@ test('pictures of the former card are never saved with the new one', async () =>
 
 test('who taps for the form while his card is still loading gets it once the card is there', async () => {
   const { app, show } = await open()
-  const answer = app.world.answer(reading, { delay: Infinity })
+  const answer = app.world.answer(loadPath, { delay: Infinity })
   const page = await show()
   await page.findByText('加载中...')
   await app.user.click(page.getByLabelText('编辑'))
@@ -145,11 +145,11 @@ test('who taps for the form while his card is still loading gets it once the car
 test('without a portrait there is no picture and no sharing; without a card it is asked for again', async () => {
   const { app, show, share } = await open('seller')
   await share()
-  await reads('请先补充名片头像或微信二维码再分享哦！')
-  app.world.answer(reading, { status: 502 })
+  await expectToast('请先补充名片头像或微信二维码再分享哦！')
+  app.world.answer(loadPath, { status: 502 })
   const page = await show()
   await app.user.click(await page.findByText('重试'))
-  await reads('请上传微信二维码或头像！')
+  await expectToast('请上传微信二维码或头像！')
   expect(takeScreenshot).not.toHaveBeenCalled()
   await app.user.click(page.getByText('名片头像'))
   await inView('myBusinessCardEdit')
@@ -158,9 +158,9 @@ test('without a portrait there is no picture and no sharing; without a card it i
 test('what the app knows nothing of goes back with the card', async () => {
   const app = await startTestApp()
   await signInAs('head')
-  app.world.answer(reading, { body: { code: 0, content: { id: 1, store: { id: 299 } } } })
-  app.world.answer(saving, { body: { code: 0 } })
-  await saveChanges({ name: '陈明' })
+  app.world.answer(loadPath, { body: { code: 0, content: { id: 1, store: { id: 299 } } } })
+  app.world.answer(savePath, { body: { code: 0 } })
+  await saveCardChanges({ name: '陈明' })
   app.world.faults.splice(0)
-  expect(app.sent(saving)).toMatchObject([{ name: '陈明', store: '{"id":299}' }])
+  expect(app.sent(savePath)).toMatchObject([{ name: '陈明', store: '{"id":299}' }])
 })

@@ -1,2 +1,2 @@
-/** Where the pictures of a business card come from, as the user reads it. */
+/** The choice of where a new picture comes from: the photo album or the camera. */
 export const photoSources = ['从相册选择', '拍照']

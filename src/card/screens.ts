@@ -5,7 +5,7 @@ const screens = {
   'page/guide/myBusinessCard': page(() => import('./myBusinessCard.vue')),
   'page/guide/myBusinessCardInfo': page(() => import('./myBusinessCardInfo.vue')),
   'page/guide/myBusinessCardEdit': page<{ info?: BusinessCard }>(() => import('./myBusinessCardEdit.vue')),
-  // It takes a picture's path, and answers that of the part which the user has chosen.
+  // Takes the path of a picture. Returns the path of the part that the user has cut out.
   'page/guide/editPicture': page<{ path?: string }, string>(() => import('./editPicture.vue')),
   'page/guide/myBusinessCardFeedBack': page(() => import('./myBusinessCardFeedBack.vue')),
 }

@@ -3,11 +3,11 @@ import { expect, test, vi } from 'vitest'
 import { setQuantity } from '@/buying/material-list'
 import { goToTab } from '@/core/app/navigation'
 import { me } from '@/core/user'
-import { announceContext, serveCustomer, type ServedCustomer } from '@/core/user/staff'
+import { refreshGoodsInViews, serveCustomer, type ServedCustomer } from '@/core/user/staff'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { closeView, findView, fire, goBack, openview } from '@/platform/views'
-import { addLine, fillMaterialList, removeLines, type Account } from '../../backend/cart/material-list'
+import { closeView, findView, sendEvent, goBack, openView } from '@/platform/views'
+import { addLine, fillMaterialList, removeLines, type UserKey } from '../../backend/cart/material-list'
 import { findGoods } from '../../backend/company/catalogue'
 import { ordersOf } from '../../backend/orders/orders'
 import { inView, screen, settled, startTestApp } from '../../test/app'
@@ -20,10 +20,10 @@ import { isStored } from '../../test/store'
 const ofMember = { customer: '李业主', mobile: '13800000006', cusId: 600, cusType: 'MEMBER' }
 const ofFirm = { customer: '晨光装饰', mobile: '13900000102', cusId: 30001, cusType: 'COMPANY' }
 
-const members: Account = { userId: 600, identityType: 6 }
-const sellers: Account = { userId: 100, identityType: 0 }
-const foremans: Account = { userId: 102, identityType: 2 }
-const workers: Account = { userId: 103, identityType: 3 }
+const members: UserKey = { userId: 600, identityType: 6 }
+const sellers: UserKey = { userId: 100, identityType: 0 }
+const foremans: UserKey = { userId: 102, identityType: 2 }
+const workers: UserKey = { userId: 103, identityType: 3 }
 
 const servedMember: ServedCustomer = {
   cusId: 600,
@@ -41,8 +41,8 @@ const servedFirm: ServedCustomer = {
   storeName: '晨光装饰',
 }
 
-/** Signs in beside a material list with lines of every kind, whose ids are 1 to 7. */
-async function start(account: string, listed: Account, couponOwner: object = ofMember) {
+/** Signs in with a material list that has lines of every kind. Their ids are 1 to 7. */
+async function start(account: string, listed: UserKey, couponOwner: object = ofMember) {
   const app = await startTestApp()
   await signInAs(account)
   const list = fillMaterialList(app.world, listed, { ...ofMember, ascriptionSeller: true, ...couponOwner })
@@ -65,7 +65,7 @@ async function start(account: string, listed: Account, couponOwner: object = ofM
   return { ...app, list, open, tap }
 }
 
-test.each<[string, Account, ServedCustomer | undefined, string]>([
+test.each<[string, UserKey, ServedCustomer | undefined, string]>([
   ['member', members, undefined, '2671.70'],
   ['seller', sellers, servedMember, '2671.70'],
   ['seller', foremans, servedFirm, '2538.13'],
@@ -121,7 +121,7 @@ test("a company's coupons lead to the choice among its managers, and a turned-ba
   )
   closeView('chooseCustom')
   list.lines = list.lines.filter(({ id }) => id === 4)
-  fire('cart', 'refresh')
+  sendEvent('cart', 'refresh')
   await tap('下一步(1)')
   await vi.waitFor(() => expect(findView('chooseCustom')?.extras).toMatchObject({ cusId: '', cusType: '' }))
   expect(store.list('materialList')).toHaveLength(1)
@@ -178,9 +178,9 @@ test('goods that were left out of the order stay so, however often the list is l
   const cart = await open()
   await tap('选择Harlund 抗碱封闭底漆', 'checkbox')
   await tap('编辑')
-  fire('cart', 'refresh')
+  sendEvent('cart', 'refresh')
   await vi.waitFor(() => expect(sent('/app/materialList/list')).toHaveLength(2))
-  // Whoever comes back to the list can go on.
+  // After the user has come back to the list, the order can continue.
   expect(cart.getByRole('button', { name: '下一步(6)' })).toBeTruthy()
   await tap('编辑')
   await tap('全选', 'checkbox')
@@ -201,9 +201,9 @@ test('who comes back sees what others have ordered, and the prices of the day; w
   comeBackAt('2027-03-11 08:00')
   await cart.findByText('2652.00')
 
-  // On another page the return costs no request.
+  // While another page is open, coming back to the app sends no request.
   const asked = sent('/app/materialList/list').length
-  openview({ view: 'page/about' })
+  openView({ view: 'page/about' })
   await inView('about')
   findGoods(world, 2008).price += 1
   comeBackAt('2027-03-11 08:05')
@@ -237,7 +237,7 @@ test('lines whose deletion got no answer are ordered no more', async () => {
   const { open, tap, world, list } = await start('member', members)
   const cart = await open()
   world.answer('/app/materialList/delete', { status: 502 })
-  // What has become of it can't be loaded at once.
+  // At first, the server can't send the new list either.
   world.answer('/app/materialList/list', { status: 502 })
   await tap('删除已下市物料')
   await tap('确定')
@@ -252,7 +252,7 @@ test('lines whose deletion got no answer are ordered no more', async () => {
 
 test('badge and goods follow the list, also without an open cart, after a refused load and after an order', async () => {
   const { user, open, tap, world, list } = await start('member', members)
-  const goods = await inView(openview({ view: 'page/hotGoods' })!.id)
+  const goods = await inView(openView({ view: 'page/hotGoods' })!.id)
   await user.click((await goods.findAllByRole('button', { name: '加入下料清单' }))[0]!)
   await vi.waitFor(() => expect(store.get('cartNums')).toBe('8'))
   world.answer('/app/materialList/list', { body: { code: -1, message: '系统繁忙' } })
@@ -264,7 +264,7 @@ test('badge and goods follow the list, also without an open cart, after a refuse
 
   expect(goods.getByRole('spinbutton', { hidden: true })).toBeTruthy()
   list.lines = []
-  announceContext()
+  refreshGoodsInViews()
   await vi.waitFor(() => expect(goods.queryByRole('spinbutton', { hidden: true })).toBeNull())
   expect(store.get('cartNums')).toBe('0')
 })
@@ -300,7 +300,7 @@ test("staff see the list of whom they serve, and another manager's customer only
   expect(store.record('cartCouponInfo')).toBeUndefined()
 })
 
-test.each<[string, Account, ServedCustomer | undefined, string, object]>([
+test.each<[string, UserKey, ServedCustomer | undefined, string, object]>([
   ['seller', sellers, undefined, 'chooseGift', { cusId: 600 }],
   ['head', { userId: 104, identityType: 4 }, undefined, 'chooseGift', { cusId: 600 }],
   ['seller', foremans, servedFirm, 'chooseGift', { cusId: 102, customerType: 'COMPANY' }],
@@ -352,7 +352,7 @@ test('goods of an earlier order are in sight when the list opens, though they st
   await (await inView('cart.html')).findAllByRole('article')
 
   const scrolled = vi.spyOn(Element.prototype, 'scrollIntoView')
-  openview({ view: 'page/personal/myOrderList' })
+  openView({ view: 'page/personal/myOrderList' })
   const orderList = await inView('myOrderList')
   await tap(within((await orderList.findByText(again.orderNumber)).closest('article')!), '再来一单')
   const { name } = findGoods(world, again.lines[0]!.id)

@@ -1,18 +1,18 @@
-import { sorts } from '@/goods/filtered/filters'
-import { kindTab, toolTab, type GoodsTab } from '@/goods/tabs/tabs'
+import { priceSorts } from '@/goods/filtered/filters'
+import { goodsKindTab, levellingToolTab, type GoodsTab } from '@/goods/tabs/tabs'
 
 const size = 5
-const sort = sorts[0]
+const sort = priceSorts[0]
 
 const levelling = { id: 19, name: '找平基材' }
 const tools = { id: 400, name: '辅料工具' }
 const paint = (title: string, id: number) =>
-  kindTab(title, { first: 'oil', category: { id, name: title }, sort }, { names: [], size })
+  goodsKindTab(title, { first: 'oil', category: { id, name: title }, sort }, { names: [], size })
 
-/** Goods that go with every order, to be added without leaving the material list. */
-export const categories: GoodsTab[] = [
-  toolTab({ size }),
-  kindTab(
+/** Goods that most orders need. The user can add them without leaving the shopping cart. */
+export const cartCategories: GoodsTab[] = [
+  levellingToolTab({ size }),
+  goodsKindTab(
     '辅料工具',
     { first: 'LEVELING', category: levelling, type: tools, sort },
     { names: ['specification'], size },

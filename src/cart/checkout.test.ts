@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { linesOf, type MaterialList } from '@/buying/server-list'
-import { proposalOf } from './checkout'
+import { materialListLines, type MaterialList } from '@/buying/server-list'
+import { cartProposal } from './checkout'
 
 const line = { id: 1, goodsId: 2, skuName: '', qty: 1 }
 
@@ -9,7 +9,7 @@ const audited = (fields: object, isDelist = true): MaterialList => ({
   auditListRes: { goodsList: [{ ...line, isDelist }], ...person, ...fields },
 })
 
-// The keys of what is proposed: in the cart, and in the coupon cart.
+// The last two columns name the fields that are proposed: by the cart, and by the cart for product coupons.
 test.each<[string, MaterialList, string[], string[]]>([
   ['nothing', {}, [], []],
   ['no address', { deliveryId: -1, remark: '' }, [], []],
@@ -19,8 +19,8 @@ test.each<[string, MaterialList, string[], string[]]>([
   ['a list off the market', audited({ remark: '上午送', deliveryCity: '成都市' }, false), [], []],
 ])('an order learns from %s', (_, list, ...expected) => {
   const proposed = [false, true].map(buysCoupons =>
-    Object.entries(proposalOf(list, linesOf(list, buysCoupons), buysCoupons)).flatMap(([key, value]) =>
-      value ? key : [],
+    Object.entries(cartProposal(list, materialListLines(list, buysCoupons), buysCoupons)).flatMap(
+      ([key, value]) => (value ? key : []),
     ),
   )
   expect(proposed.map(keys => keys.toSorted())).toEqual(expected.map(keys => keys.toSorted()))

@@ -1,14 +1,14 @@
-import type { Checkout, ChosenLine, Proposal } from '@/buying/hand-off'
-import { lineQuantity } from '@/buying/material-list'
-import type { CartLine, MaterialList } from '@/buying/server-list'
+import type { Checkout, ChosenLine, OrderProposal } from '@/buying/hand-off'
+import { cartLineQuantity } from '@/buying/material-list'
+import type { MaterialListLine, MaterialList } from '@/buying/server-list'
 
-/** What the cart hands on to the order: the lines as the screen shows them. */
-export function checkoutOf(list: MaterialList, lines: CartLine[], buysCoupons: boolean): Checkout {
+/** Returns what the cart passes to the checkout: the chosen lines with the quantities that the screen shows. */
+export function cartCheckout(list: MaterialList, lines: MaterialListLine[], buysCoupons: boolean): Checkout {
   const { couponListRes: coupons, auditListRes: audited } = list
   const cusId = coupons?.couponsList?.[0]?.cusId
-  const chosen = (line: CartLine): ChosenLine => ({
+  const chosen = (line: MaterialListLine): ChosenLine => ({
     id: String(line.goodsId),
-    qty: String(lineQuantity(line)),
+    qty: String(cartLineQuantity(line)),
     couponId: buysCoupons ? undefined : String(line.couponId ?? ''),
     goodsLineType: line.section === 'coupon' ? 'PRODUCT_COUPON' : 'GOODS',
     materialListType: line.materialListType || undefined,
@@ -21,12 +21,16 @@ export function checkoutOf(list: MaterialList, lines: CartLine[], buysCoupons: b
     from: buysCoupons ? 'couponCart' : 'materialList',
     lines: lines.map(chosen),
     couponOwner: cusId ? { cusId, cusType: coupons?.cusType || undefined } : undefined,
-    proposal: proposalOf(list, lines, buysCoupons),
+    proposal: cartProposal(list, lines, buysCoupons),
   }
 }
 
-/** What the list says about the order made from it. */
-export function proposalOf(list: MaterialList, lines: CartLine[], buysCoupons: boolean): Proposal {
+/** Returns the address, delivery and remarks that the cart proposes for the order. */
+export function cartProposal(
+  list: MaterialList,
+  lines: MaterialListLine[],
+  buysCoupons: boolean,
+): OrderProposal {
   const { deliveryId, remark, auditListRes } = list
   const isOrdered = lines.some(line => line.section === 'audited' && !line.isDelisted)
   const audited = isOrdered ? auditListRes : undefined

@@ -4,13 +4,13 @@ import { failureText, post } from '@/core/server/request'
 import { userHas } from '@/core/rules'
 import { mayChangePriceList, servedFirm } from '@/core/user/staff'
 import { is, isStoreStaff } from '@/core/user'
-import { isVisibleGoods, type GoodsLine } from '@/goods/goods'
-import { inContext } from '@/goods/requests'
+import { isVisibleGoods, type ListedGoods } from '@/goods/goods'
+import { withPriceContext } from '@/goods/requests'
 import { alert } from '@/platform/dialogs'
 
-// Product coupons: paid for now, and turned into goods later.
+// With a product coupon, the customer pays for goods at once and collects them later.
 
-/** Whether the company lets the user buy product coupons. Large decoration firms buy none. */
+/** Returns whether the user may buy product coupons. Large decoration companies can't buy them. */
 export function canBuyCoupons() {
   const isFirms = is('projectManager', 'worker')
   const isLargeFirms = isFirms && userHas('fitCompayType', 'MONTHLY')
@@ -26,15 +26,15 @@ export function openCouponCart(view: CheckoutView) {
   view.open({ view: 'couponCart' })
 }
 
-/** Store staff sell coupons for a deposit, too: it is ordered like any goods. */
-export const canTakeDeposit = () =>
+/** Returns whether the user may sell product coupons for a deposit. The deposit is ordered like goods. */
+export const canSellForDeposit = () =>
   isStoreStaff() && userHas('storeType', 'ZY', 'JM') && !mayChangePriceList()
 
-export async function buyWithDeposit(view: CheckoutView) {
+export async function orderCouponDeposit(view: CheckoutView) {
   const missing = '未找到涂料定金价目表信息哦'
-  let found: GoodsLine[] | undefined
+  let found: ListedGoods[] | undefined
   try {
-    found = await post('/app/goods/search', inContext({ keywords: couponDepositSku }))
+    found = await post('/app/goods/search', withPriceContext({ keywords: couponDepositSku }))
   } catch (failure) {
     return alert(failureText(failure, `${missing}！`))
   }
@@ -48,8 +48,11 @@ export async function buyWithDeposit(view: CheckoutView) {
   })
 }
 
-/** A customer manager buys product coupons for himself, with the goods handed on last. No screen offers it yet. */
-export const buyForOneself = (view: CheckoutView) =>
+/**
+ * Lets customer managers buy product coupons for themselves, with the goods that were last sent to the
+ * checkout. No screen offers this.
+ */
+export const buyOwnCoupons = (view: CheckoutView) =>
   view.open({
     view: 'page/order/chooseGift',
     extrasobj: { cusId: '', buyType: 'COUPON', isSellerBuyCoupon: 'SELLER_PRODUCT_COUPON' },

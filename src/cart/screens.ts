@@ -1,7 +1,7 @@
 import { page } from '@/platform/screens'
 
 const screens = {
-  // Also the tab of the launch view.
+  // The shopping cart is also a tab of the home.
   cart: page<{ page?: number | string }>(() => import('./cart.vue')),
   couponCart: page(() => import('./cart.vue'), { buysCoupons: true }),
 }

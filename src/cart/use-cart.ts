@@ -1,45 +1,48 @@
 import { computed, watch } from 'vue'
 import { lineTotal } from '@/buying/lines'
 import {
-  lineQuantity,
-  listOwner,
-  loadCouponList,
+  cartLineQuantity,
+  listOwnerKey,
+  loadCouponCart,
   loadMaterialList,
   removeLines,
 } from '@/buying/material-list'
-import type { CartLine } from '@/buying/server-list'
+import type { MaterialListLine } from '@/buying/server-list'
 import { onChange, tellChange } from '@/core/server/changes'
-import { useSeen } from '@/core/server/create'
-import { useAsSeen } from '@/core/server/shared-record'
+import { noteRecordsWhenSeen } from '@/core/server/create'
+import { useChangeCheck } from '@/core/server/shared-record'
 import { userId } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
-import { isOnScreen } from '@/platform/views'
-import { useTicks } from './use-ticks'
+import { isViewVisible } from '@/platform/views'
+import { useLineTicks } from './use-ticks'
 
 export type Cart = ReturnType<typeof useCart>
 
-/** The lines of a cart with their boxes, kept as they are on the server. */
+/** Loads the lines of the shopping cart, keeps them up to date, and knows which ones the user has ticked. */
 export function useCart(buysCoupons: boolean) {
   const view = useView()
-  const answer = useLoad(buysCoupons ? loadCouponList : loadMaterialList, {
+  const answer = useLoad(buysCoupons ? loadCouponCart : loadMaterialList, {
     follows: 'materialList',
-    question: listOwner,
-    // Nobody has a list: the tab begins anew with the next login.
+    question: listOwnerKey,
+    // Without a login there is no list. The tab is created again after the next login.
     later: !userId(),
   })
   const { data } = answer
-  /** Lines were changed, and have not come. */
+  /** Lines were changed, but the new list has not arrived. */
   let isOutdated = false
   watch(answer.loading, isLoading => (isOutdated &&= isLoading || answer.failure.value !== ''), {
     flush: 'sync',
   })
-  const ticks = useTicks(() => data.value?.lines)
-  const isOthers = () => data.value !== undefined && data.value.ownerId !== listOwner()
+  const ticks = useLineTicks(() => data.value?.lines)
+  const isOthers = () => data.value !== undefined && data.value.ownerId !== listOwnerKey()
 
-  /** Nobody may order what another customer has collected, and its coupons say nothing of whom to serve. */
-  function begin() {
+  /**
+   * Ends the editing. Removes a list that belongs to another customer, together with the owner of its coupons: nobody
+   * may order from this list.
+   */
+  function dropOtherCustomersList() {
     ticks.edit(false)
     if (isOthers()) {
       data.value = undefined
@@ -47,51 +50,54 @@ export function useCart(buysCoupons: boolean) {
     }
   }
   function reload() {
-    begin()
+    dropOtherCustomersList()
     return answer.load()
   }
   function renew() {
-    begin()
+    dropOtherCustomersList()
     isOutdated = true
     void answer.renew()
   }
   view.on('refresh', reload)
   view.on('refreshGoodsInfo', renew)
-  /** The app was left: meanwhile somebody can have ordered from the list, and on another day it can have other prices. */
+  /** The user has left the app. Since then, somebody can have ordered from the list, and prices can have changed. */
   let isOld = false
-  /** Asks once the cart is seen. An order's customer is chosen without a word: the list may be another one's by then. */
-  function look() {
-    if (!isOnScreen(view.id)) return
+  /**
+   * Renews an old list once the cart is visible. Another customer may have been chosen for the order, which
+   * changes the list.
+   */
+  function renewWhenSeen() {
+    if (!isViewVisible(view.id)) return
     if (isOthers()) renew()
     else if (isOld) void answer.renew()
     isOld = false
   }
   view.onReturn(() => {
     isOld = data.value !== undefined
-    look()
+    renewWhenSeen()
   })
-  watch(() => isOnScreen(view.id), look)
-  // Coupons are bought with a part of the list.
-  useSeen('materialList', () => !buysCoupons && !answer.loading.value && !answer.failure.value)
+  watch(() => isViewVisible(view.id), renewWhenSeen)
+  // The cart for product coupons only shows a part of the list, so the user hasn't seen all of it.
+  noteRecordsWhenSeen('materialList', () => !buysCoupons && !answer.loading.value && !answer.failure.value)
 
-  onChange('materialList', ({ id, isNews }) => {
-    // Lines that are deleted go at once: nobody may order them while the list loads again.
-    const deleted = isNews ? [] : (id?.split(',') ?? [])
+  onChange('materialList', ({ id, isNewToUser }) => {
+    // Remove deleted lines at once, so that nobody orders them while the list is loading.
+    const deleted = isNewToUser ? [] : (id?.split(',') ?? [])
     if (!deleted.length) isOutdated = true
     else if (data.value)
       data.value = { ...data.value, lines: lines.value.filter(line => !deleted.includes(String(line.id))) }
   })
 
-  const mustBeAsSeen = useAsSeen(answer, {
-    seen: () => ticked.value.map(line => [line.id, lineTotal(line, lineQuantity(line))]),
+  const mustBeAsSeen = useChangeCheck(answer, {
+    seen: () => ticked.value.map(line => [line.id, lineTotal(line, cartLineQuantity(line))]),
     text: '下料清单已更新，请核对后再下单！',
   })
-  /** Nobody orders from a list that is known to be outdated: he sees first what has become of it. */
+  /** Stops the order if the list is outdated: the user must see the new list first. */
   const mustBeCurrent = async () => isOutdated && mustBeAsSeen()
 
-  async function remove(doomed: CartLine[]) {
+  async function remove(doomed: MaterialListLine[]) {
     await removeLines(doomed.map(({ id }) => id))
-    // Coupons go back to their holder.
+    // Deleting a coupon's line returns the coupon to its owner.
     if (doomed.some(({ section }) => section === 'coupon')) tellChange('account')
     if (ticks.isEditing.value) ticks.edit(false)
   }

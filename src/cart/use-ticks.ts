@@ -1,24 +1,28 @@
 import { ref } from 'vue'
-import type { CartLine } from '@/buying/server-list'
-import { useEntered } from '@/core/entry/entries-by-line'
+import type { MaterialListLine } from '@/buying/server-list'
+import { useLineEntries } from '@/core/entry/entries-by-line'
 
-/** The boxes of the lines: what is ordered or, while the list is edited, what is deleted. */
-export function useTicks(listed: () => CartLine[] | undefined) {
+/** Keeps which lines are ticked: those to order or, while the user edits the list, those to delete. */
+export function useLineTicks(listed: () => MaterialListLine[] | undefined) {
   const isEditing = ref(false)
-  /** At first all lines are ordered, and none is deleted. */
-  const boxes = useEntered(
+  /** At the start, all lines are ticked for the order, and none for deletion. */
+  const boxes = useLineEntries(
     listed,
     ({ id }) => id,
     () => ({ isOrdered: true, isDoomed: false }),
   )
 
-  /** Only goods that the user added himself can be left out of the order. */
-  const isFixed = (line: CartLine) => !isEditing.value && (line.isDelisted || line.section !== 'goods')
+  /**
+   * Returns whether the user can't change a line's checkbox. Only goods that the user has added can be left
+   * out of an order.
+   */
+  const isFixed = (line: MaterialListLine) =>
+    !isEditing.value && (line.isDelisted || line.section !== 'goods')
   const boxOf = () => (isEditing.value ? 'isDoomed' : 'isOrdered')
-  const isTicked = (line: CartLine) => isFixed(line) || boxes.of(line)[boxOf()]
+  const isTicked = (line: MaterialListLine) => isFixed(line) || boxes.of(line)[boxOf()]
 
-  /** Ticks all of these lines or, when they are ticked already, none. */
-  function tick(lines: CartLine[]) {
+  /** Ticks all of these lines. If all are ticked already, clears them. */
+  function tick(lines: MaterialListLine[]) {
     const free = lines.filter(line => !isFixed(line))
     const ticked = !free.every(isTicked)
     for (const line of free) boxes.of(line)[boxOf()] = ticked

@@ -1,11 +1,17 @@
 import { minus, sum, times, type Amount } from '@/core/texts/format'
-import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
+import { billRow, rowUnlessZero, deductionRow, type BillRow } from '@/ui/bill-rows'
 import { freightName } from './delivery/freight-names'
-import { buysCoupons, type EnteredOrder, type OrderDraft } from './order-draft'
-import { amountsOf, balancesOf, freightOf, seesCouponDiscount, totalsOf } from './totals'
+import { isProductCouponOrder, type CheckoutOrder, type CheckoutDraft } from './order-draft'
+import {
+  typedAmounts,
+  offeredBalances,
+  freightTotal,
+  showsProductCouponDiscount,
+  checkoutTotals,
+} from './totals'
 
-/** By how much the customer pays less for the goods than the store marks them with. */
-const storeDiscount = ({ totalGoodsInfo = [] }: EnteredOrder) =>
+/** Returns how much the customer saves compared to the store's list prices. */
+const storeDiscount = ({ totalGoodsInfo = [] }: CheckoutOrder) =>
   Math.max(
     0,
     sum(
@@ -15,42 +21,42 @@ const storeDiscount = ({ totalGoodsInfo = [] }: EnteredOrder) =>
     ),
   )
 
-export const freightRow = ({ delivery: { freight, problem } }: OrderDraft) =>
-  row('运费', freightOf(freight), {
+export const freightRow = ({ delivery: { freight, problem } }: CheckoutDraft) =>
+  billRow('运费', freightTotal(freight), {
     unknown: problem && !freight.length ? '¥--' : undefined,
-    parts: freight.map(line => row(freightName(line), Number(line.changeAmount) || 0)),
+    parts: freight.map(line => billRow(freightName(line), Number(line.changeAmount) || 0)),
   })
 
-export const upstairsRow = (fee?: Amount) =>
-  row('上楼费', fee, { unknown: sum([fee]) ? undefined : '依现实情况收取' })
+export const upstairsFeeRow = (fee?: Amount) =>
+  billRow('上楼费', fee, { unknown: sum([fee]) ? undefined : '依现实情况收取' })
 
-/** What the order costs, up to its subtotal. The goods stand at the store's list prices. */
-export function billRows(draft: OrderDraft): BillRow[] {
+/** Returns the rows of the bill up to the subtotal. The first row shows the goods at the store's list prices. */
+export function checkoutBillRows(draft: CheckoutDraft): BillRow[] {
   const { order } = draft
-  const totals = totalsOf(draft)
+  const totals = checkoutTotals(draft)
   const discount = storeDiscount(order)
   return [
-    row('商品金额', sum([totals.goods, discount])),
-    ...some(takenOff('门店优惠', discount)),
-    takenOff('冲账户余额', totals.memberDiscount),
-    takenOff('订单优惠', totals.orderDiscount),
-    ...(seesCouponDiscount(draft) ? [takenOff('产品券优惠', totals.productCouponDiscount)] : []),
-    ...some(takenOff('优惠券', totals.couponDiscount)),
-    ...some(takenOff('优惠券定金', totals.couponDeposit)),
-    ...some(takenOff('Quencoin', totals.coins)),
-    ...(buysCoupons(draft) ? some(row('运费', totals.freight)) : [freightRow(draft)]),
-    ...(buysCoupons(draft) ? [] : some(row('上楼费', order.upstairsFee ?? 0))),
+    billRow('商品金额', sum([totals.goods, discount])),
+    ...rowUnlessZero(deductionRow('门店优惠', discount)),
+    deductionRow('冲账户余额', totals.memberDiscount),
+    deductionRow('订单优惠', totals.orderDiscount),
+    ...(showsProductCouponDiscount(draft) ? [deductionRow('产品券优惠', totals.productCouponDiscount)] : []),
+    ...rowUnlessZero(deductionRow('优惠券', totals.couponDiscount)),
+    ...rowUnlessZero(deductionRow('优惠券定金', totals.couponDeposit)),
+    ...rowUnlessZero(deductionRow('Quencoin', totals.coins)),
+    ...(isProductCouponOrder(draft) ? rowUnlessZero(billRow('运费', totals.freight)) : [freightRow(draft)]),
+    ...(isProductCouponOrder(draft) ? [] : rowUnlessZero(billRow('上楼费', order.upstairsFee ?? 0))),
   ]
 }
 
-/** What has paid a part of the order, or all of it, before the customer does. */
-export function paidBefore(draft: OrderDraft): BillRow[] {
-  const amounts = amountsOf(draft)
-  const { promotionMoney, fromContract, fromReceipt } = totalsOf(draft)
+/** Returns a row for each balance or receipt that pays a part of the order, or all of it. */
+export function prepaidRows(draft: CheckoutDraft): BillRow[] {
+  const amounts = typedAmounts(draft)
+  const { promotionMoney, fromContract, fromReceipt } = checkoutTotals(draft)
   return [
-    takenOff('冲工程款', fromContract),
-    takenOff('预存款促销', promotionMoney),
-    takenOff('预收款', fromReceipt),
-    ...balancesOf(draft).map(({ label, field }) => takenOff(label, amounts[field])),
-  ].flatMap(some)
+    deductionRow('冲工程款', fromContract),
+    deductionRow('预存款促销', promotionMoney),
+    deductionRow('预收款', fromReceipt),
+    ...offeredBalances(draft).map(({ label, field }) => deductionRow(label, amounts[field])),
+  ].flatMap(rowUnlessZero)
 }

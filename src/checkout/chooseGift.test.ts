@@ -7,7 +7,7 @@ import { setNow } from '../../test/clock'
 import { comeBackAt } from '../../test/phone'
 import { signInAs } from '../../test/sign-in'
 import { turnBack } from '../../test/turn-back'
-import type { OrderLine } from '@/buying/hand-off'
+import type { StoredOrderLine } from '@/buying/hand-off'
 import { serveForOneOrder, type ServedCustomer } from '@/core/user/staff'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -15,8 +15,7 @@ import { findView, goBack } from '@/platform/views'
 
 const line = (id: number, qty: string) => ({ id, qty, couponId: '', goodsLineType: 'GOODS' }) as const
 const [paint, gypsum, wire] = [line(1001, '9'), line(2001, '60'), line(4001, '20')]
-/** Earns nothing. */
-const little = line(1001, '1')
+const lineWithoutGifts = line(1001, '1')
 
 const served: ServedCustomer = {
   cusId: 4003,
@@ -29,13 +28,13 @@ const served: ServedCustomer = {
 interface Case {
   account?: string
   extras?: object
-  /** The customer was chosen for this order alone. */
+  /** Staff serve the customer for this order only. */
   chosenHere?: boolean
   prepare?: (world: Awaited<ReturnType<typeof startTestApp>>['world']) => void
 }
 
 async function openChooser(
-  lines: OrderLine[],
+  lines: StoredOrderLine[],
   { account = 'seller', extras, chosenHere, prepare }: Case = {},
 ) {
   const app = await startTestApp()
@@ -166,7 +165,7 @@ test.each(['seller', 'head'])(
 
 test('a single pre-deposit promotion is chosen from the start, unless there are gifts', async () => {
   const extras = { cusId: 4004 }
-  const alone = await openChooser([little], { extras })
+  const alone = await openChooser([lineWithoutGifts], { extras })
   await alone.chooser.findByRole('checkbox', { checked: true })
   expect(await turnBack()).toBe(false)
   const beside = await openChooser([paint], { extras })
@@ -186,7 +185,7 @@ test('several order discounts are used unless the buyer declines', async () => {
 })
 
 test('with nothing to choose the order goes on by itself', async () => {
-  for (const lines of [[little], [gypsum]]) {
+  for (const lines of [[lineWithoutGifts], [gypsum]]) {
     await openChooser(lines)
     await vi.waitFor(() => expect(orderExtras()).toMatchObject({ sysDeliveryType: 'HOUSE_DELIVERY' }))
     expect([store.list('orderGoodsList'), store.list('giftList')]).toEqual([lines, []])
@@ -201,7 +200,10 @@ test.each([
   'with a balance and no choice, the order of a %s is paid from it: "%s"',
   async (account, isUseProMoney) => {
     const body = { code: 0, content: { useUnCashBalance: 'true' } }
-    await openChooser([little], { account, prepare: world => world.answer('/app/gift/list', { body }) })
+    await openChooser([lineWithoutGifts], {
+      account,
+      prepare: world => world.answer('/app/gift/list', { body }),
+    })
     await vi.waitFor(() => expect(orderExtras()).toMatchObject({ isUseProMoney }))
   },
 )

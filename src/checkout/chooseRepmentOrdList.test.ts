@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { inView, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { ask } from '@/platform/views'
+import { askPopup } from '@/platform/views'
 
 const path = '/app/settlement/findReplenishmentAddress'
 
@@ -11,7 +11,10 @@ async function openChooser(answer?: object) {
   if (answer) app.world.answer(path, answer)
   const line = { goodsLineType: 'GOODS', goodsQty: 1 } as const
   const orderInfo = { totalGoodsInfo: [1001, 2].map(id => ({ ...line, id })) }
-  const chosen = ask({ view: 'page/order/chooseRepmentOrdList', extrasobj: { orderInfo, customerId: 600 } })
+  const chosen = askPopup({
+    view: 'page/order/chooseRepmentOrdList',
+    extrasobj: { orderInfo, customerId: 600 },
+  })
   return { ...app, chosen, chooser: await inView('chooseRepmentOrdList') }
 }
 

@@ -4,9 +4,9 @@ import { servedCustomer } from '@/core/user/staff'
 import { store } from '@/platform/store'
 import type { Asker } from '@/platform/use-view'
 import { isWarrantCodeValid } from '@/popups/warrant-code'
-import type { CashCoupon, OrderDraft } from './order-draft'
+import type { CashCoupon, CheckoutDraft } from './order-draft'
 
-// Store staff use some of a customer's coupons only with a code that he has given them.
+// Some coupons need a code: the customer gives it to store staff, who may then use the coupon.
 
 declare module '@/platform/store' {
   interface Stored {
@@ -16,19 +16,22 @@ declare module '@/platform/store' {
 
 const type = 'CASH_COUPONS_CODE'
 
-const customerOf = ({ extras }: OrderDraft) =>
+const codeOwner = ({ extras }: CheckoutDraft) =>
   servedCustomer() ?? { cusId: extras.customerId ?? '', cusName: '' }
 
-export function needsCode({ isWarrant }: CashCoupon, { extras }: OrderDraft) {
+export function needsCustomerCode({ isWarrant }: CashCoupon, { extras }: CheckoutDraft) {
   const isForCustomer =
     servedCustomer()?.identityType !== undefined || Boolean(extras.customerType && extras.customerId)
   return isWarrant === true && isForCustomer && needsWarrantCode()
 }
 
-/** Has the user enter the customer's code, or another one; false when he turns back. */
-export async function askCode(view: Asker, draft: OrderDraft) {
+/**
+ * Lets the user enter the customer's code, or replace the code that was entered before. Returns false if the user
+ * cancels.
+ */
+export async function askForCustomerCode(view: Asker, draft: CheckoutDraft) {
   const { coupons } = draft
-  const cusInfo = customerOf(draft)
+  const cusInfo = codeOwner(draft)
   const extrasobj = { type, cusInfo, warrantCode: coupons.warrantCode } as const
   const warrantCode = await view.ask({ view: 'qdrWarrantCodeView', extrasobj })
   if (!warrantCode) return false
@@ -37,13 +40,13 @@ export async function askCode(view: Asker, draft: OrderDraft) {
   return true
 }
 
-/** The code that the same customer gave for an order that was not placed, if it still holds. */
-export async function findKeptCode(draft: OrderDraft) {
-  const { cusId } = customerOf(draft)
+/** Returns the code that the same customer gave for an order that was not placed, if the code is still valid. */
+export async function findStoredCode(draft: CheckoutDraft) {
+  const { cusId } = codeOwner(draft)
   const kept = store.record('cashWarrantCodeInfo')
   if (!kept?.warrantCode || String(kept.cusId) !== String(cusId)) return ''
   const { warrantCode } = kept
-  // Nobody has asked for it: the user can enter one at any time.
+  // Ignores a failed request, because the user can enter a code at any time.
   const isValid = await orNothing(() => isWarrantCodeValid({ type, warrantCode, cusId }))
   return isValid ? warrantCode : ''
 }

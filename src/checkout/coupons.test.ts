@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { couponsOf, markUsed } from '../../backend/loyalty/coupons'
+import { unusedCoupons, setCouponsUsed } from '../../backend/loyalty/coupons'
 import { cancelOrder, orders } from '../../backend/orders/orders'
 import { inView, readAlert, screen } from '../../test/app'
 import { openOrder } from '../../test/order'
@@ -7,7 +7,7 @@ import { findSent } from '../../test/sign-in'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
-import { discountOf, freightProblem, suiting } from './coupons'
+import { usableCouponDiscount, freightCouponProblem, suitableCoupons } from './coupons'
 import type { CashCoupon } from './order-draft'
 
 const freight = (denomination: number) => ({ id: denomination, type: 'FREIGHT', denomination })
@@ -22,16 +22,16 @@ test.each<[number, CashCoupon[], CashCoupon, string]>([
   [10, [freight(5), freight(6)], freight(3), '运费已抵扣完了'],
   [10, [cash], freight(30), ''],
 ])('freight of %d yuan, %j chosen, and now %j: "%s"', (yuan, others, coupon, problem) => {
-  const text = freightProblem(coupon, others, yuan)
+  const text = freightCouponProblem(coupon, others, yuan)
   expect(text).toContain(problem)
   expect(text === '').toBe(problem === '')
 })
 
 test('freight coupons that another freight leaves without use are given up', () => {
   const chosen = [freight(15), cash, freight(20)]
-  expect(suiting(30, chosen)).toEqual(chosen)
-  expect(suiting(15, chosen)).toEqual([freight(15), cash])
-  expect(suiting(0, chosen)).toEqual([cash])
+  expect(suitableCoupons(30, chosen)).toEqual(chosen)
+  expect(suitableCoupons(15, chosen)).toEqual([freight(15), cash])
+  expect(suitableCoupons(0, chosen)).toEqual([cash])
 })
 
 test.each([
@@ -41,7 +41,7 @@ test.each([
 ])(
   'counted as %s yuan with freight coupons for 10: a freight of %d makes it %d',
   (counted, yuan, discount) => {
-    expect(discountOf(counted, [freight(4), freight(6), cash], yuan)).toBe(discount)
+    expect(usableCouponDiscount(counted, [freight(4), freight(6), cash], yuan)).toBe(discount)
   },
 )
 
@@ -72,7 +72,7 @@ test('a member uses his coupons, those for the freight once there is any', async
 
   await tap('物流发货')
   await order.findByText('¥566.00')
-  // The second tap does not wait for the server.
+  // Taps the second coupon before the server has answered.
   await Promise.all([tap('运费抵扣券'), tap('满200元减20元')])
   await order.findByText('¥531.00')
   expect(sent(path).at(-1)).toMatchObject({
@@ -186,7 +186,7 @@ test('an order costs what was shown, and uses its coupons up unless it is cancel
   await order.findByText('¥531.00')
   await tap('提交订单')
   await vi.waitFor(() => expect(orders(world)[0]).toMatchObject({ amountPayable: 531 }))
-  const left = () => couponsOf(world, { userId: 600, identityType: 6 }).map(({ title }) => title)
+  const left = () => unusedCoupons(world, { userId: 600, identityType: 6 }).map(({ title }) => title)
   expect(left()).toEqual(['满500元减50元', '儿童漆满300元减30元'])
   cancelOrder(world, orders(world)[0]!)
   expect(left()).toEqual(expect.arrayContaining(['满200元减20元', '运费抵扣券']))
@@ -198,7 +198,7 @@ test('a coupon that was used elsewhere meanwhile is offered no longer, and takes
   await order.findByText('¥566.00')
   await tap('满200元减20元')
   await order.findByText('¥546.00')
-  markUsed(world, [7001])
+  setCouponsUsed(world, [7001])
   await tap('提交订单')
   expect(await readAlert()).toBe('优惠券不存在或已使用！')
   await order.findByText('¥566.00')

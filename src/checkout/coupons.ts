@@ -1,27 +1,30 @@
-import { amountIn, numberIn } from '@/core/server/answers'
+import { parseAmount, parseNumber } from '@/core/server/answers'
 import { minus, sum, type Amount } from '@/core/texts/format'
 import { post, Refusal } from '@/core/server/request'
 import type { CashCoupon, Coins } from './order-draft'
 
-// Cash coupons: which go together, and what the server takes off for them.
+// Cash coupons: which of them go together, and how much they take off.
 
 export const isFreightCoupon = ({ type }: CashCoupon) => type === 'FREIGHT'
 
-export function kindOf(coupon: CashCoupon) {
+export function couponKindText(coupon: CashCoupon) {
   if (coupon.typeValue === 'GRATIS_FREIGHT') return '免运费券'
   return isFreightCoupon(coupon) || coupon.typeValue === 'OFFSET_FREIGHT' ? '运费券' : '现金券'
 }
 
-/** Whether a coupon was chosen or released just now, while the server counts. */
-export const isBeingCounted = (id: number, { chosen, asked }: { chosen: number[]; asked?: number[] }) =>
+/**
+ * Returns whether the user has just chosen or removed this coupon, and the server is still calculating the
+ * discount.
+ */
+export const isCouponPending = (id: number, { chosen, asked }: { chosen: number[]; asked?: number[] }) =>
   asked !== undefined && asked.includes(id) !== chosen.includes(id)
 
-/** What the freight coupons among these are worth. */
+/** Returns the total value of the freight coupons among these coupons. */
 const freightWorth = (coupons: CashCoupon[]) =>
   sum(coupons.filter(isFreightCoupon).map(({ denomination }) => denomination))
 
-/** What speaks against choosing a coupon besides the others; an empty text when nothing does. */
-export function freightProblem(coupon: CashCoupon, others: CashCoupon[], freight: number) {
+/** Returns why a freight coupon can't be added to the other chosen coupons, or an empty text. */
+export function freightCouponProblem(coupon: CashCoupon, others: CashCoupon[], freight: number) {
   if (!isFreightCoupon(coupon)) return ''
   const paid = freightWorth(others)
   const worth = freightWorth([coupon])
@@ -32,31 +35,39 @@ export function freightProblem(coupon: CashCoupon, others: CashCoupon[], freight
     : ''
 }
 
-/** Those that still go together now that the freight is another. */
-export const suiting = (freight: number, chosen: CashCoupon[]) =>
+/** Returns the chosen coupons that still go together after the freight has changed. */
+export const suitableCoupons = (freight: number, chosen: CashCoupon[]) =>
   chosen.reduce<CashCoupon[]>(
-    (kept, coupon) => (freightProblem(coupon, kept, freight) ? kept : [...kept, coupon]),
+    (kept, coupon) => (freightCouponProblem(coupon, kept, freight) ? kept : [...kept, coupon]),
     [],
   )
 
-export interface Recount {
+export interface CouponDiscountAnswer {
   couponDiscount?: Amount
-  /** What loyalty coins can still take off. */
+  /** What the loyalty coins can still take off. */
   quencoin?: Coins
 }
 
-/** Has the server count what an order's coupons take off. It may leave that out without any, or where `none` says so. */
-export async function recount(
+/**
+ * Asks the server how much the coupons take off. The server may leave out the discount if no coupons are
+ * chosen, or if `none` gives a default.
+ */
+export async function loadCouponDiscount(
   fields: { couponsList: object[] },
   none = fields.couponsList.length ? undefined : 0,
 ) {
-  const counted = await post<Recount | undefined>('/app/order/reEnter/ccp', fields, { as: 'json' })
+  const counted = await post<CouponDiscountAnswer | undefined>('/app/order/reEnter/ccp', fields, {
+    as: 'json',
+  })
   if (!counted) throw new Refusal({ code: 0 })
-  return { ...counted, couponDiscount: amountIn(numberIn(counted.couponDiscount) ?? none) }
+  return { ...counted, couponDiscount: parseAmount(parseNumber(counted.couponDiscount) ?? none) }
 }
 
-/** What these coupons take off: the server does not mind when freight coupons are worth more than the freight. */
-export function discountOf(counted: Amount, chosen: CashCoupon[], freight: number) {
+/**
+ * Returns what the coupons really take off. The server also counts the part of the freight coupons that
+ * exceeds the freight.
+ */
+export function usableCouponDiscount(counted: Amount, chosen: CashCoupon[], freight: number) {
   const unused = Math.max(0, minus(freightWorth(chosen), freight))
   return Math.max(0, minus(counted, unused))
 }

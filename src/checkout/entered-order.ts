@@ -1,11 +1,18 @@
-import { amountIn, listIn, namedIn, withFlags, withLists, withNumbers } from '@/core/server/answers'
+import {
+  parseAmount,
+  parseList,
+  recordsWithId,
+  withBooleans,
+  withLists,
+  withNumbers,
+} from '@/core/server/answers'
 import type { Envelope } from '@/core/server/request'
-import type { CashCoupon, EnteredLine, EnteredOrder } from './order-draft'
+import type { CashCoupon, CheckoutLine, CheckoutOrder } from './order-draft'
 
-// The priced order as the server sends it: amounts can be texts. One that can't be read is a failure; a balance that
-// isn't there means that the buyer has none of the kind.
+// Reads the priced order that the server sends. Amounts can be texts, and an unreadable amount is an error.
+// If a balance is missing, the customer has no such account.
 
-/** What the buyer has to pay with. */
+/** The fields for balances that can pay the order. */
 const funds = [
   'preDeposit',
   'storePreDeposit',
@@ -16,7 +23,7 @@ const funds = [
   'contractPrice',
   'cusUnCashPreDeposit',
   'cusDonationPreDeposit',
-] as const satisfies (keyof EnteredOrder)[]
+] as const satisfies (keyof CheckoutOrder)[]
 
 const amounts = [
   'totalPrice',
@@ -27,7 +34,7 @@ const amounts = [
   'freight',
   'upstairsFee',
   ...funds,
-] as const satisfies (keyof EnteredOrder)[]
+] as const satisfies (keyof CheckoutOrder)[]
 
 const lists = [
   'totalGoodsInfo',
@@ -36,9 +43,9 @@ const lists = [
   'advOrderList',
   'deliveryTypeList',
   'deliveryAddressResponse',
-] as const satisfies (keyof EnteredOrder)[]
+] as const satisfies (keyof CheckoutOrder)[]
 
-/** Of the order, its goods and its coupons. */
+/** The yes-or-no fields of the order, its goods and its coupons. */
 const flags = [
   'isZKZY',
   'isGaoduan',
@@ -49,28 +56,36 @@ const flags = [
   'enable',
   'isWarrant',
   'isRebate',
-] as const satisfies (keyof EnteredOrder | keyof EnteredLine | keyof CashCoupon)[]
+] as const satisfies (keyof CheckoutOrder | keyof CheckoutLine | keyof CashCoupon)[]
 
-/** Gifts and what a coupon pays for add nothing to the total, whatever they cost otherwise. */
-const isPriced = ({ goodsLineType, markPrice, vipPrice, retailPrice }: EnteredLine) =>
+/**
+ * Returns whether the line adds to the total. Gifts and goods paid by a coupon add nothing, even if they have
+ * a price.
+ */
+const isPriced = ({ goodsLineType, markPrice, vipPrice, retailPrice }: CheckoutLine) =>
   !['PRESENT', 'PRODUCT_COUPON'].includes(goodsLineType) &&
   [markPrice, vipPrice, retailPrice].some(price => Number(price))
 
-export function readEntered<Order extends EnteredOrder>(envelope: Envelope<Order>): Envelope<Order> {
+/** Converts the fields of a priced order to numbers, lists and booleans. Throws if an amount can't be read. */
+export function readCheckoutOrder<Order extends CheckoutOrder>(envelope: Envelope<Order>): Envelope<Order> {
   const { code, content } = envelope
   if (code !== 0 || !content) return envelope
-  const read = <Key extends keyof EnteredOrder>(keys: readonly Key[], reader: (value: never) => unknown) =>
+  const read = <Key extends keyof CheckoutOrder>(keys: readonly Key[], reader: (value: never) => unknown) =>
     Object.fromEntries(
-      // An empty text says nothing, either.
+      // An empty text counts as a missing value.
       keys.map(key => [key, (content[key] ?? '') === '' ? undefined : reader(content[key] as never)]),
     )
-  const order = { ...withLists(content, ['presentInfo']), ...read(amounts, amountIn), ...read(lists, listIn) }
-  // Without it goods would cost nothing.
-  if (order.totalGoodsInfo?.some(isPriced)) amountIn(order.totalPrice)
+  const order = {
+    ...withLists(content, ['presentInfo']),
+    ...read(amounts, parseAmount),
+    ...read(lists, parseList),
+  }
+  // Throws if the total is missing: otherwise the goods would cost nothing.
+  if (order.totalGoodsInfo?.some(isPriced)) parseAmount(order.totalPrice)
   const choices = {
-    cashCouponList: namedIn(order.cashCouponList, 'id'),
-    advOrderList: namedIn(order.advOrderList, 'advOrderNo'),
+    cashCouponList: recordsWithId(order.cashCouponList, 'id'),
+    advOrderList: recordsWithId(order.advOrderList, 'advOrderNo'),
   }
   const prices = ['markPrice', 'vipPrice', 'retailPrice']
-  return { ...envelope, content: withFlags(withNumbers({ ...order, ...choices }, prices), flags) }
+  return { ...envelope, content: withBooleans(withNumbers({ ...order, ...choices }, prices), flags) }
 }

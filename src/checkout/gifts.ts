@@ -1,32 +1,32 @@
-import type { HandOff } from '@/buying/hand-off'
-import { listIn, namedIn, withNumbers } from '@/core/server/answers'
+import type { StoredCheckout } from '@/buying/hand-off'
+import { parseList, recordsWithId, withNumbers } from '@/core/server/answers'
 import { dateOnly } from '@/core/texts/dates'
 import { moneyText, sum } from '@/core/texts/format'
 import type { ServedCustomer } from '@/core/user/staff'
 import type { Hotline } from '@/core/user'
 import { store } from '@/platform/store'
 
-// What an order earns by the company's promotions, and what its buyer takes of it.
+// The gifts and discounts that an order gets from the company's promotions, and the customer's choice of them.
 
-/** For whom the order is, and what it buys. */
+/** The customer of the order, and what the order buys. */
 export interface GiftExtras {
   cusId?: number | string
   customerType?: ServedCustomer['customerType']
   buyType?: 'COUPON'
-  /** A customer manager buys product coupons for himself. */
+  /** Customer managers buy the product coupons for themselves, not for a customer. */
   isSellerBuyCoupon?: 'SELLER_PRODUCT_COUPON'
 }
 
-export interface Offer {
+export interface GiftOffer {
   promotionsGiftList?: GiftPromotion<OfferedGift>[]
   discountListResponseList?: Discount[]
   cusPreDepositPromotionList?: DepositPromotion[]
-  /** The order can be paid from the balance of such promotions. */
+  /** The balance of the pre-deposit promotions can pay the order. */
   useUnCashBalance?: boolean | string
-  /** "SELF_TAKE": the goods can't be delivered, for the reason given. */
+  /** "SELF_TAKE": the goods can't be delivered. `information` gives the reason. */
   sysDeliveryType?: 'HOUSE_DELIVERY' | 'SELF_TAKE'
   information?: string
-  /** With a refusal, when the user's store takes no orders any more. */
+  /** Phone numbers for help. Sent with a refusal if the user's store takes no orders. */
   supportHotlineResponses?: Hotline[]
 }
 
@@ -35,34 +35,37 @@ export interface Discount {
   discountPrice?: number | string
 }
 
-export interface GiftPromotion<Line = Gift> {
+export interface GiftPromotion<Line = PromotionGift> {
   promotionId: number | string
   promotionTitle?: string
   promotionType?: string
   overlyingActId?: number | string
   addAmount?: number | string
-  /** How many gifts may be taken in all; any number without it. */
+  /** How many gifts the customer may take from this promotion. Any number if missing. */
   maxQty?: number
   giftList?: Line[]
 }
 
 export interface OfferedGift {
-  /** The goods. */
+  /** The id of the goods. */
   id: number | string
   sku?: string
   skuName?: string
   coverImageUri?: string
   goodsSpecification?: string
-  /** How many may be taken of it; any number without it. */
+  /** How many pieces of this gift the customer may take. Any number if missing. */
   most?: number
 }
 
-export interface Gift extends OfferedGift {
-  /** How many are taken. */
+export interface PromotionGift extends OfferedGift {
+  /** How many pieces the customer takes. */
   qty: number
 }
 
-/** Paid in before, with an amount on top. The app shows and stores dates and amounts as texts. */
+/**
+ * Money that the customer has paid in for a promotion, with an amount added by the company. The app shows and
+ * stores the dates and amounts as texts.
+ */
 export interface DepositPromotion {
   promotionId: number | string
   startTime: number | string
@@ -73,18 +76,18 @@ export interface DepositPromotion {
 }
 
 /**
- * What there is to choose. Discounts are offered where there are no gifts, and a single one is no choice. A list that can't
- * be read is a failure: nobody goes without a gift because of it.
+ * Returns what the customer can choose. Discounts are offered if there are no gifts and at least two
+ * discounts. Throws if a list can't be read, because the customer would miss a gift.
  */
-export function choicesIn(offer: Offer) {
-  const promotions = withNumbers(listIn(offer.promotionsGiftList ?? []), ['maxQty', 'most'])
+export function giftChoices(offer: GiftOffer) {
+  const promotions = withNumbers(parseList(offer.promotionsGiftList ?? []), ['maxQty', 'most'])
     .map(promotion => ({
       ...promotion,
-      giftList: namedIn(promotion.giftList, 'id').map(gift => ({ ...gift, qty: 0 })),
+      giftList: recordsWithId(promotion.giftList, 'id').map(gift => ({ ...gift, qty: 0 })),
     }))
     .filter(({ giftList }) => giftList.length)
-  const discounts = listIn(offer.discountListResponseList ?? [])
-  const deposits = listIn(offer.cusPreDepositPromotionList ?? [])
+  const discounts = parseList(offer.discountListResponseList ?? [])
+  const deposits = parseList(offer.cusPreDepositPromotionList ?? [])
   const usesBalance = String(offer.useUnCashBalance) === 'true'
   return {
     promotions,
@@ -106,27 +109,29 @@ function withTexts(promotion: DepositPromotion): DepositPromotion {
   }
 }
 
-export const countOf = (gifts: Gift[] = []) => gifts.reduce((count, { qty }) => count + qty, 0)
+export const giftCount = (gifts: PromotionGift[] = []) => gifts.reduce((count, { qty }) => count + qty, 0)
 
-/** How many of one gift its promotion allows beside the others taken. */
-export const mostOf = ({ most = Infinity, qty }: Gift, { maxQty = Infinity, giftList }: GiftPromotion) =>
-  Math.min(most, maxQty - countOf(giftList) + qty)
+/** Returns how many pieces of a gift the customer may take, given the other gifts taken from the promotion. */
+export const highestGiftQuantity = (
+  { most = Infinity, qty }: PromotionGift,
+  { maxQty = Infinity, giftList }: GiftPromotion,
+) => Math.min(most, maxQty - giftCount(giftList) + qty)
 
 interface TakenGift {
   id: number | string
   qty: string
 }
 
-/** What the gift chooser leaves in the store for the order confirmation, each under its name. */
+/** What the screen for gifts stores for the order confirmation. Each field has the name of its store key. */
 export interface GiftHandOff {
-  /** All lines of the order. */
-  orderGoodsList: (HandOff['materialList'][number] | (TakenGift & { goodsLineType: 'PRESENT' }))[]
+  /** All lines of the order, with the gifts. */
+  orderGoodsList: (StoredCheckout['materialList'][number] | (TakenGift & { goodsLineType: 'PRESENT' }))[]
   giftList: (Omit<GiftPromotion, 'promotionTitle' | 'maxQty' | 'giftList'> & {
     discount: ''
     enjoyTimes: number
     presentInfo: TakenGift[]
   })[]
-  /** The one that pays, if any. */
+  /** The pre-deposit promotion that pays the order, if any. */
   cusPreDepositPromotionList?: Pick<DepositPromotion, 'promotionId'>[]
 }
 
@@ -134,13 +139,13 @@ declare module '@/platform/store' {
   interface Stored extends Required<GiftHandOff> {}
 }
 
-export function handOn(promotions: GiftPromotion[], deposit?: DepositPromotion) {
+export function storeChosenGifts(promotions: GiftPromotion[], deposit?: DepositPromotion) {
   const giftList: GiftHandOff['giftList'] = promotions
-    .filter(promotion => countOf(promotion.giftList))
+    .filter(promotion => giftCount(promotion.giftList))
     .map(({ promotionId, overlyingActId, addAmount, promotionType, giftList = [] }) => ({
       promotionId,
       discount: '',
-      enjoyTimes: countOf(giftList),
+      enjoyTimes: giftCount(giftList),
       overlyingActId,
       addAmount,
       promotionType,

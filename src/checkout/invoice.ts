@@ -1,31 +1,31 @@
 import { sentMoney, sum, times, type Amount } from '@/core/texts/format'
-import { isSold, type PricedLine } from './priced-order'
+import { isSoldForMoney, type PricedLine } from './priced-order'
 
-/** In percent. */
-export const highestRate = 13
+/** The highest tax rate of an invoice, in percent. */
+export const highestTaxRate = 13
 
 /** A line of an order, and whether and how it is invoiced. */
 export interface InvoiceLine extends PricedLine {
   invoiceStatus?: boolean
   /** The tax rate in percent. */
   invoice?: string
-  /** The prices with the tax; empty when there is none. */
+  /** The prices with tax. Empty if there is no tax. */
   markPrice2?: string
   vipPrice2?: string
   retailPrice2?: string
 }
 
-/** The lines of an order, invoiced as the user chose before. */
+/** Returns the lines of an order. Keeps what the user has chosen before for the invoice. */
 export const invoiceLines = (lines: PricedLine[], earlier: InvoiceLine[] = []) =>
   lines.map((line): InvoiceLine => {
-    if (!isSold(line)) return line
+    if (!isSoldForMoney(line)) return line
     const chosen = earlier.find(({ id, invoiceStatus }) => id === line.id && invoiceStatus)
     return { ...line, invoiceStatus: Boolean(chosen), invoice: chosen?.invoice ?? '' }
   })
 
-/** A line as the order takes it over: with its tax, and without any when it is not invoiced. */
-export function taxed(line: InvoiceLine): InvoiceLine {
-  if (!isSold(line)) return line
+/** Returns a line with its prices including tax. A line without an invoice has no tax. */
+export function withInvoiceTax(line: InvoiceLine): InvoiceLine {
+  if (!isSoldForMoney(line)) return line
   const rate = line.invoiceStatus ? (line.invoice ?? '') : ''
   const withTax = (price: Amount) => rate && sentMoney(times(price, times(sum([100, rate]), 0.01)))
   return {
@@ -37,10 +37,10 @@ export function taxed(line: InvoiceLine): InvoiceLine {
   }
 }
 
-/** What the invoice adds to the price of the lines chosen for it. */
-export const taxOf = (lines: InvoiceLine[]) =>
+/** Returns the tax on all lines that are chosen for the invoice. */
+export const invoiceTax = (lines: InvoiceLine[]) =>
   sum(
     lines
-      .filter(line => isSold(line) && line.invoiceStatus)
+      .filter(line => isSoldForMoney(line) && line.invoiceStatus)
       .map(({ invoice, markPrice, goodsQty }) => times(times(invoice, 0.01), times(markPrice, goodsQty))),
   )

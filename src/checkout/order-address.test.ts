@@ -7,8 +7,8 @@ import { toAddress } from '@/address/address'
 import { isShown } from '@/core/app/hidden'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { projectProblem } from './project-credit'
-import { newDraft } from './use-order'
+import { loadCreditProblem } from './project-credit'
+import { newCheckoutDraft } from './use-order'
 
 const warehouses = '/app/settlement/warehouse/list'
 const freight = '/app/order/deliveryFee'
@@ -123,14 +123,14 @@ test('the partner firm orders for a building project, within its credit, for a r
 
 test('a credit that is not known is asked for again before the order is placed', async () => {
   const { world } = await openOrder({ as: 'foreman', user: { storeId: 581 } })
-  const draft = newDraft({})
+  const draft = newCheckoutDraft({})
   draft.order = { totalPrice: 35.6 }
   draft.delivery.address = { ...toAddress(addressesOf(world, 102)[0]!), contractNo: 'CV2026002' }
   world.answer(credit, { status: 500 })
-  await expect(projectProblem(draft)).rejects.toThrow()
-  expect(await projectProblem(draft)).toMatch('小于应付金额：35.60元')
+  await expect(loadCreditProblem(draft)).rejects.toThrow()
+  expect(await loadCreditProblem(draft)).toMatch('小于应付金额：35.60元')
   draft.order = { totalPrice: 35.5 }
-  expect(await projectProblem(draft)).toBe('')
+  expect(await loadCreditProblem(draft)).toBe('')
 })
 
 test('a forwarder brings the goods to somebody from the phone’s contacts', async () => {

@@ -1,34 +1,43 @@
 import { toAddress, type Address, type SavedAddress } from '@/address/address'
 import { loadAddress } from '@/address/address-book'
-import { isOfLargeFirm } from '@/core/rules'
+import { isLargeFirmManager } from '@/core/rules'
 import { is, isStoreStaff, me } from '@/core/user'
 import { store } from '@/platform/store'
-import { deliveryWays, hasOrderAddress } from './delivery/ways'
-import { buysCoupons, isCorvaleStore, isGaoduan, isSelfTake, type OrderDraft } from './order-draft'
-import { shippedTo } from './replenishment'
+import { deliveryWays, needsPickupAddress } from './delivery/ways'
+import {
+  isProductCouponOrder,
+  isCorvaleOrder,
+  needsNamedReceiver,
+  isFranchisePickup,
+  type CheckoutDraft,
+} from './order-draft'
+import { shippedOrderAddress } from './replenishment'
 
-/** Addresses that came with the order's product coupons. High-end goods go there only from some stores. */
-export const couponAddresses = (draft: OrderDraft): SavedAddress[] =>
-  draft.order.isGaoduan && !isGaoduan(draft)
+/** Returns the delivery addresses of the order's product coupons. Only some stores send high-end goods there. */
+export const couponAddresses = (draft: CheckoutDraft): SavedAddress[] =>
+  draft.order.isGaoduan && !needsNamedReceiver(draft)
     ? []
     : (draft.order.deliveryAddressResponse ?? []).map((saved, index) => ({ ...saved, id: `coupon-${index}` }))
 
-/** Where the order went to which this one adds. Not every one names a place. */
-export const replenishedAddress = ({ delivery: { replenished } }: OrderDraft) =>
-  replenished?.deliveryCity && replenished.detailedAddress ? shippedTo(replenished) : undefined
+/** Returns the address of the earlier order to which this order adds goods. Some earlier orders have no address. */
+export const replenishedAddress = ({ delivery: { replenished } }: CheckoutDraft) =>
+  replenished?.deliveryCity && replenished.detailedAddress ? shippedOrderAddress(replenished) : undefined
 
-/** The address that stays when the user takes another way. */
-export function keptAddress(draft: OrderDraft): Address | undefined {
+/** Returns the address that stays when the user changes the way of delivery. */
+export function keptAddress(draft: CheckoutDraft): Address | undefined {
   const { chosenAddress } = draft.delivery
-  // Whoever collects the goods rarely needs one.
+  // An order that the customer collects rarely needs an address.
   if (draft.kind.keepsAddress) return needsAddress(draft) ? chosenAddress : undefined
   const [first] = couponAddresses(draft)
   const ofCoupons = first && (chosenAddress ?? toAddress(first))
   return replenishedAddress(draft) ?? ofCoupons
 }
 
-/** The address that the checkout has handed on: a saved one, or that of an audited material list. */
-export async function proposedAddress(): Promise<Address | undefined> {
+/**
+ * Returns the address that earlier screens have stored for the order: a saved address, or that of an audited
+ * material list.
+ */
+export async function loadProposedAddress(): Promise<Address | undefined> {
   const deliveryId = store.get('deliveryId')
   if (deliveryId) {
     const saved = await loadAddress(me(), deliveryId)
@@ -38,29 +47,32 @@ export async function proposedAddress(): Promise<Address | undefined> {
   return audited ? ({ id: '', province1: '', ...audited } as Address) : undefined
 }
 
-/** Why the user can't choose the address; an empty text when he can. */
-export function fixedAddress(draft: OrderDraft) {
+/** Returns why the user can't change the address, or an empty text. */
+export function fixedAddressProblem(draft: CheckoutDraft) {
   if (draft.delivery.way === 'DELIVERY_STORE') return '配送到店收货地址由系统配置，暂不支持自定义！'
   return replenishedAddress(draft) ? '「补货订单」有地址时，只能选择“原单”地址，不能选择其它地址！' : ''
 }
 
-/** Whether the user writes down to whom a forwarder brings the goods. */
-export const namesRecipient = ({ delivery, kind }: OrderDraft) =>
-  delivery.way === 'STOREHOUSE_LOGISTICS' && (kind.alwaysNamesRecipient || !isOfLargeFirm())
+/** Returns whether the user types who receives the goods from a forwarder. */
+export const asksForRecipient = ({ delivery, kind }: CheckoutDraft) =>
+  delivery.way === 'STOREHOUSE_LOGISTICS' && (kind.alwaysNamesRecipient || !isLargeFirmManager())
 
-/** Whether the order can't be placed without an address. */
-export function needsAddress(draft: OrderDraft) {
+/** Returns whether the order can't be placed without an address. */
+export function needsAddress(draft: CheckoutDraft) {
   const { way } = draft.delivery
-  if (namesRecipient(draft)) return false
-  if (isGaoduan(draft) && !isSelfTake(draft)) return true
-  if (!way || buysCoupons(draft)) return false
+  if (asksForRecipient(draft)) return false
+  if (needsNamedReceiver(draft) && !isFranchisePickup(draft)) return true
+  if (!way || isProductCouponOrder(draft)) return false
   return (
     !deliveryWays[way].isPickup ||
-    hasOrderAddress(way, draft.extras.customerType) ||
-    (way === 'STOREHOUSE_SELF' && isOfLargeFirm() && isCorvaleStore(draft))
+    needsPickupAddress(way, draft.extras.customerType) ||
+    (way === 'STOREHOUSE_SELF' && isLargeFirmManager() && isCorvaleOrder(draft))
   )
 }
 
-/** The phones of another seller's customer are masked, those of a replenished order for all staff of the store. */
-export const seesPhones = (draft: OrderDraft) =>
+/**
+ * Returns whether the user may see phone numbers. If the customer belongs to another seller, the numbers are hidden
+ * from sellers. In the address of an earlier order, they are then hidden from all store staff.
+ */
+export const maySeePhones = (draft: CheckoutDraft) =>
   draft.order.ascriptionSeller !== false || !(replenishedAddress(draft) ? isStoreStaff() : is('seller'))

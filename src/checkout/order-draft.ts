@@ -1,73 +1,73 @@
 import type { Address, SavedAddress } from '@/address/address'
-import type { HandOff } from '@/buying/hand-off'
-import { isOfCorvale, isOfLargeFirm, needsReceiver, userHas } from '@/core/rules'
+import type { StoredCheckout } from '@/buying/hand-off'
+import { isCorvaleUser, isLargeFirmManager, needsReceiverName, userHas } from '@/core/rules'
 import type { ServedCustomer } from '@/core/user/staff'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import type { Designer } from '@/popups/people/designers'
 import type { ChosenSeller } from '@/popups/people/sellers'
-import { chosenTime } from './delivery/slots'
-import type { DeliveryType } from './delivery/ways'
+import { chosenDeliveryTime } from './delivery/slots'
+import type { DeliveryWay } from './delivery/ways'
 import type { GiftHandOff } from './gifts'
 import type { InvoiceLine } from './invoice'
-import type { OrderKind } from './order-kind'
+import type { CheckoutKind } from './order-kind'
 import type { ChangeableLine, PriceExtras } from './price-change'
-import type { PricedLine, PricedOrder } from './priced-order'
+import type { PricedLine, PricedGoods } from './priced-order'
 import type { ShippedOrder } from './replenishment'
 
-// The order that is being confirmed: what the server says of it, and all that the user has settled. The screen's
-// sections change their part of the draft; totals, rows and buttons follow from it.
+// The order that the user is confirming: the server's prices and the user's choices. The sections of the
+// screen change this draft. Totals, rows and buttons are calculated from it.
 
-/** For whom the order is and what it buys, as the chooser of gifts hands it on. */
+/** What the order confirmation gets from the screen before: the customer and what the order buys. */
 export interface OrderExtras {
   /** The customer whom store staff serve. */
   customerId?: number | string
   customerType?: ServedCustomer['customerType'] | ''
-  /** Product coupons are bought: nothing is delivered. */
+  /** "COUPON": the order buys product coupons, so nothing is delivered. */
   orderType?: 'COUPON' | ''
   isSellerBuyCoupon?: 'SELLER_PRODUCT_COUPON'
-  /** The balance of a pre-deposit promotion pays. */
+  /** "1": the balance of a pre-deposit promotion pays the order. */
   isUseProMoney?: '1' | ''
   sysDeliveryType?: string
   information?: string
 }
 
-/** The order as the server prices it. Nobody edits it. */
-export interface EnteredOrder extends PricedOrder {
-  totalGoodsInfo?: EnteredLine[]
+/** The order with the prices that the server has calculated. The app never edits it. */
+export interface CheckoutOrder extends PricedGoods {
+  totalGoodsInfo?: CheckoutLine[]
   promotionInfo?: OrderPromotion[]
   cashCouponList?: CashCoupon[]
   quenCoin?: Coins
   advOrderList?: AdvanceReceipt[]
-  /** The goods are earmarked for an activity: only money paid in for it pays for them. */
+  /** The goods are earmarked for a promotion: only money that was paid in for this promotion can pay for them. */
   isZKZY?: boolean
   guobuGoodsAmount?: number
-  /** High-end goods. */
+  /** The order contains high-end goods. */
   isGaoduan?: boolean
-  /** Who brought a retail customer, where the server knows. */
+  /** The member who brought the retail customer. Missing if the server doesn't know. */
   designerId?: number
   designerName?: string
   designerPhone?: string
   designerStoreId?: number
-  /** False: the customer belongs to another seller, who alone sees his phone. */
+  /** False: the customer belongs to another seller, and only this seller may see the customer's phone number. */
   ascriptionSeller?: boolean
 
   deliveryTypeList?: string[]
   /** Contains "JM" for a franchise store. */
   storeFitCompayType?: string
   isSpecialSelfTake?: boolean
-  /** Addresses that came with the product coupons. */
+  /** The delivery addresses of the product coupons that the order uses. */
   deliveryAddressResponse?: SavedAddress[]
-  /** The number of the paper sales note is asked for. */
+  /** The form asks for the number of the paper sales note. */
   isShowNumber?: boolean
 
   // Amounts in yuan
-  /** The goods less the next two. */
+  /** The price of the goods less `memberDiscount` and `orderDiscount`. */
   totalOrderAmount?: number
-  /** Settled with the customer's account. */
+  /** The part of the price that is settled with the customer's account balance. */
   memberDiscount?: number
   orderDiscount?: number
   proCouponDiscount?: number
-  /** The part of it that was given away. */
+  /** The part of `proCouponDiscount` that comes from coupons given as presents. */
   proCouponGiftDiscount?: number
   freight?: number
   upstairsFee?: number
@@ -76,19 +76,20 @@ export interface EnteredOrder extends PricedOrder {
   storePreDeposit?: number
   storeCreditMoney?: number
   creditMoney?: number
-  /** What a small decoration firm got back for goods, and how much of it may pay this order. */
+  /** The cash rebate of a small decoration company, and how much of the rebate may pay this order. */
   storeSubvention?: number
   maxSubvention?: number
-  /** What is left of the money paid in for the contract. */
+  /** What is left of the money that the customer has paid in for the contract. */
   contractPrice?: number
-  /** A pre-deposit promotion: what may pay this order, and the whole balances. */
+  /** What a pre-deposit promotion may pay of this order: the customer's own money, and money added by the company. */
   cusUnCashPreDeposit?: number
   cusDonationPreDeposit?: number
+  /** The whole balances of the pre-deposit promotion: the customer's own money, and money added by the company. */
   totalCusUnCashPreDeposit?: number
   totalCusDonationBalance?: number
 }
 
-export interface EnteredLine extends PricedLine {
+export interface CheckoutLine extends PricedLine {
   sku?: string
   /** "CV": goods of the partner firm Corvale. */
   companyFlag?: string
@@ -108,29 +109,29 @@ export interface Present {
 export interface CashCoupon {
   id: number
   title?: string
-  /** What must be so before it can be used. */
+  /** The conditions under which the coupon can be used. */
   description?: string
-  /** "FREIGHT": it pays for nothing else. */
+  /** "FREIGHT": the coupon pays only for freight. */
   type?: string
-  /** "GRATIS_FREIGHT": it pays for all of the freight. */
+  /** "GRATIS_FREIGHT": the coupon pays the whole freight. */
   typeValue?: string
-  /** What it is worth. */
+  /** The value of the coupon in yuan. */
   denomination?: number
-  /** What the customer paid for it. */
+  /** What the customer has paid for the coupon, in yuan. */
   price?: number
-  /** False before its time of use. */
+  /** False before the first day on which the coupon can be used. */
   enable?: boolean
-  /** Store staff use it only with the customer's code. */
+  /** Store staff need the customer's code to use the coupon. */
   isWarrant?: boolean
-  /** A concession on the price. */
+  /** The coupon is a price concession (让利券). */
   isRebate?: boolean
-  /** Why it was issued. */
+  /** Why the company issued the coupon. */
   optReson?: string
   effectiveStartTime?: number
   effectiveEndTime?: number
 }
 
-/** Loyalty coins, and what they take off. */
+/** Loyalty coins: how many the customer has, and how many yuan they take off the order. */
 export interface Coins {
   quantity?: number
   rebate?: number
@@ -141,11 +142,11 @@ export interface Warehouse {
   wareHouseName?: string
   /** Province, city, district and street, joined by "-". */
   warehouseAddress?: string
-  /** The one that serves the address. */
+  /** The server has selected this warehouse for the delivery address. */
   isSelect?: boolean
 }
 
-export interface PickupStore {
+export interface SupplyingStore {
   storeId: number | string
   storeName: string
   detailedAddress: string
@@ -156,110 +157,115 @@ export interface FreightLine {
   changeAmount?: number | string
 }
 
-/** A day on which goods can come, "07月26日(周二)", with its times, "08:00-13:00". */
+/** A day on which the goods can be delivered, like "07月26日(周二)", with its times, like "08:00-13:00". */
 export interface DeliveryDay {
   day: string
   deliveryTime?: string[]
 }
 
-export interface OrderDraft {
+export interface CheckoutDraft {
   readonly extras: OrderExtras
-  /** What it does otherwise than orders of another kind. */
-  readonly kind: OrderKind
-  /** The goods are a shipment under this contract. */
+  /** The rules for this kind of order. */
+  readonly kind: CheckoutKind
+  /** The contract under which the goods are shipped. Missing for an ordinary order. */
   readonly contract?: {
     id: number | string
-    /** It does not count how often presale goods are shipped. */
+    /** Shipments of presale goods don't count towards the contract's number of shipments. */
     isPresale: boolean
   }
-  /** The goods as the checkout handed them on. */
-  readonly goods: Pick<HandOff, 'goodlists' | 'justGoods' | 'productCouponList'> &
+  /** The goods that the earlier screens of the checkout have passed on. */
+  readonly goods: Pick<StoredCheckout, 'goodlists' | 'justGoods' | 'productCouponList'> &
     Pick<GiftHandOff, 'orderGoodsList'>
-  /** The gifts chosen, which the server answers as promotions, and the pre-deposit promotion that pays. */
+  /** The gifts that the user has chosen. The server returns them in `order.promotionInfo`. */
   readonly gifts: GiftHandOff['giftList']
+  // The id of the pre-deposit promotion that pays the order.
   readonly depositPromotion?: number | string
 
-  order: EnteredOrder
-  /** As it was before any price was changed. */
-  firstOrder: EnteredOrder
+  order: CheckoutOrder
+  /** The order before staff changed any price. */
+  firstOrder: CheckoutOrder
   prices: ChangeableLine[]
   invoice: InvoiceLine[]
 
   delivery: {
-    /** What can be chosen, without the ways that have failed. */
-    ways: DeliveryType[]
-    way?: DeliveryType
-    /** Where the goods come from, or are collected: there once the server has found them in stock. */
+    /** The ways of delivery that suit the order and have not failed. */
+    ways: DeliveryWay[]
+    way?: DeliveryWay
+    /** The warehouse that supplies the goods. This field and `store` are set once the stock is confirmed. */
     warehouse?: Warehouse
-    store?: PickupStore
-    /** With the receiver as the user has corrected him. */
+    store?: SupplyingStore
+    /** The delivery address, with the user's correction of the receiver. */
     address?: Address
-    /** The one chosen last, whatever the way has made of it since. */
+    /** The address that the user chose last, even if the current way of delivery uses another one. */
     chosenAddress?: Address
-    /** Of goods that a forwarder brings. */
+    /** Who receives the goods from a forwarder. */
     recipient: { name: string; phone: string; address: string }
-    /** On which the goods can come. */
+    /** The days on which the goods can be delivered. */
     days: DeliveryDay[]
-    /** Day and time, "07月26日(周二) 08:00-13:00". */
+    /** The delivery day and time, like "07月26日(周二) 08:00-13:00". */
     time: string
     freight: FreightLine[]
-    /** Why the order can't be placed yet: something is being asked, or has failed. */
+    /** Why the order can't be placed yet: a request is still running or has failed. */
     problem: string
-    /** Off for levelling goods from this warehouse; the order gets it by itself once more. */
+    /**
+     * The discount for collecting levelling goods at this warehouse. The request for the order leaves out this
+     * discount, because the server subtracts it by itself.
+     */
     discount: number
-    /** The earlier order to which this one adds. */
+    /** The earlier order to which this order adds goods. */
     replenished?: ShippedOrder
-    /** The way and the place that were found for the order, and not by the user. */
-    proposed: { way?: DeliveryType; place?: Warehouse['wareHouseNo'] | PickupStore['storeId'] }
+    /** The way and the place that the app has selected, not the user. */
+    proposed: { way?: DeliveryWay; place?: Warehouse['wareHouseNo'] | SupplyingStore['storeId'] }
     /** The user has corrected the receiver. */
     isCorrected?: boolean
   }
 
   coupons: {
-    /** In the order in which they were chosen. */
+    /** The ids of the chosen coupons, in the sequence in which the user chose them. */
     chosen: number[]
-    /** What the user wants in place of them, while the server counts what that takes off. */
+    /** The ids of the user's new choice while the server calculates its discount. */
     asked?: number[]
-    /** As the server has counted it. */
+    /** The discount that the server has calculated for the chosen coupons. */
     discount: number
-    /** What the customer paid for those chosen. */
+    /** What the customer has paid for the chosen coupons. */
     deposit: number
-    /** The customer's code, once the server has confirmed it. */
+    /** The customer's code. Set once the server has confirmed the code. */
     warrantCode: string
   }
   coins: Coins & { isUsed: boolean }
-  /** Amounts as typed. */
-  amounts: Record<AmountField, string>
-  /** What was due when the user typed what the driver collects. */
+  /** The amounts as the user has typed them. */
+  amounts: Record<AmountKey, string>
+  /** The amount due when the user typed how much the driver collects. */
   dueWhenTyped?: number
 
-  /** Whether the customer takes part in the government's subsidy; empty while that is not offered. */
+  /** Whether the customer uses the government's subsidy. Empty if the order doesn't offer the subsidy. */
   subsidy: NonNullable<PriceExtras['isGovernmentSubsidies']>
-  /** The receipts that were large enough for it when it was offered. */
+  /** The receipts that were large enough for the subsidy when the app offered it. */
   subsidyReceipts: AdvanceReceipt[]
-  /** Pictures of the payment: local paths, and addresses of those that the server has. */
+  /** Pictures that prove the payment: paths on the phone, or addresses of uploaded pictures. */
   vouchers: string[]
-  /** Pays the order as soon as it is created. */
+  /** The receipt that pays the order as soon as the order is created. */
   receipt?: AdvanceReceipt
 
   designer?: Partial<Designer>
-  /** The service manager, and the customer manager who closed the deal. */
+  /** The service manager. */
   seller?: ChosenSeller
+  /** The customer manager who closed the deal. */
   dealSeller?: ChosenSeller
   /** How the paint is applied. */
   process: '' | '加水' | '原浆' | '肌理'
   remark: string
-  /** Of the paper sales note. */
+  /** The number of the paper sales note. */
   salesNumber: string
 }
 
-/** The tax rate is in percent. */
-export type AmountField = BalanceField | 'collection' | 'otherFee' | 'taxRate'
-export type BalanceField = 'creditFund' | 'rebate' | 'creditLimit' | 'preDeposit'
+/** The names of all amounts that the user can type. The tax rate is in percent. */
+export type AmountKey = BalanceKey | 'collection' | 'otherFee' | 'taxRate'
+export type BalanceKey = 'creditFund' | 'rebate' | 'creditLimit' | 'preDeposit'
 
-/** What the user enters: the draft without what was handed on, what the server says, and what follows from it. */
-export type OrderEntry = Exclude<
-  keyof OrderDraft,
+/** The fields of the draft that the user can enter. */
+export type CheckoutEntryKey = Exclude<
+  keyof CheckoutDraft,
   | 'extras'
   | 'kind'
   | 'contract'
@@ -272,12 +278,12 @@ export type OrderEntry = Exclude<
   | 'dueWhenTyped'
 >
 
-/** All that the user has entered, but the remark, which the next order begins with. */
-export function enteredIn(draft: OrderDraft) {
+/** Returns everything that the user has entered, except the remark: the app keeps the remark for the next order. */
+export function checkoutEntries(draft: CheckoutDraft) {
   const { chosenAddress, recipient, replenished, isCorrected, way, warehouse, store, proposed } =
     draft.delivery
   const place = warehouse?.wareHouseNo ?? store?.storeId
-  const entries: Partial<Record<OrderEntry, unknown>> = {
+  const entries: Partial<Record<CheckoutEntryKey, unknown>> = {
     ...draft,
     delivery: {
       chosenAddress,
@@ -286,47 +292,50 @@ export function enteredIn(draft: OrderDraft) {
       isCorrected,
       way: way === proposed.way ? undefined : way,
       place: place === proposed.place ? undefined : place,
-      time: chosenTime(draft),
+      time: chosenDeliveryTime(draft),
     },
     coupons: draft.coupons.asked ?? draft.coupons.chosen,
     coins: draft.coins.isUsed,
     remark: undefined,
   }
-  return Object.entries(draft.kind.asksFor).map(([entry, isAsked]) => isAsked && entries[entry as OrderEntry])
+  return Object.entries(draft.kind.asksFor).map(
+    ([entry, isAsked]) => isAsked && entries[entry as CheckoutEntryKey],
+  )
 }
 
-// What the order is
+// Facts about the order
 
-export const buysCoupons = ({ extras }: OrderDraft) => extras.orderType === 'COUPON'
+export const isProductCouponOrder = ({ extras }: CheckoutDraft) => extras.orderType === 'COUPON'
 
-/** Goods that the customer of a franchise store collects there: the store takes the money. */
-export const isSelfTake = ({ order, delivery }: OrderDraft) =>
+/** Returns whether the customer collects the goods at a franchise store. The store then takes the money itself. */
+export const isFranchisePickup = ({ order, delivery }: CheckoutDraft) =>
   delivery.way === 'SELF_TAKE' && Boolean(order.isSpecialSelfTake || order.storeFitCompayType?.includes('JM'))
 
-/** An order of the partner firm Corvale: by its people, or of its goods. */
-export const isCorvaleStore = ({ order, kind }: OrderDraft) =>
+/** Returns whether the rules of the partner firm Corvale apply: its people order, or the order contains its goods. */
+export const isCorvaleOrder = ({ order, kind }: CheckoutDraft) =>
   kind.hasPartnerRules &&
-  (isOfCorvale() || (order.totalGoodsInfo ?? []).some(({ companyFlag }) => companyFlag === 'CV'))
+  (isCorvaleUser() || (order.totalGoodsInfo ?? []).some(({ companyFlag }) => companyFlag === 'CV'))
 
-/** High-end goods, which some stores send to a named receiver only. */
-export const isGaoduan = ({ order }: OrderDraft) => Boolean(order.isGaoduan) && needsReceiver()
+/** Returns whether the order contains high-end goods that this store may only send to a named receiver. */
+export const needsNamedReceiver = ({ order }: CheckoutDraft) =>
+  Boolean(order.isGaoduan) && needsReceiverName()
 
-/** A project manager whom his firm lets order, but not pay. */
-export const onlySubmits = () => isOfLargeFirm() && userHas('isPermitManagePay', false)
+/** Returns whether the user is a project manager who may order for the company, but not pay. */
+export const mayOnlySubmit = () => isLargeFirmManager() && userHas('isPermitManagePay', false)
 
-export const promotionIds = ({ gifts, order }: OrderDraft) => [
+export const promotionIds = ({ gifts, order }: CheckoutDraft) => [
   ...new Set([...gifts, ...(order.promotionInfo ?? [])].flatMap(({ promotionId }) => promotionId ?? [])),
 ]
 
-/** In the order in which they were chosen. */
-export const chosenCoupons = ({ order, coupons }: OrderDraft, ids = coupons.chosen) =>
+/** Returns the chosen cash coupons in the sequence in which the user chose them. */
+export const chosenCashCoupons = ({ order, coupons }: CheckoutDraft, ids = coupons.chosen) =>
   ids.flatMap(id => order.cashCouponList?.find(coupon => coupon.id === id) ?? [])
 
 /**
- * No cash coupon stays chosen: whatever changes the order changes what they take off, and what coins do beside them. Tells
- * whether there was one.
+ * Removes all chosen cash coupons, because a changed order also changes what coupons and loyalty coins take
+ * off. Returns whether there were any.
  */
-export function dropCoupons({ coupons, coins, order }: OrderDraft) {
+export function dropCashCoupons({ coupons, coins, order }: CheckoutDraft) {
   const hadCoupons = (coupons.asked ?? coupons.chosen).length > 0
   Object.assign(coupons, { chosen: [], asked: undefined, discount: 0, deposit: 0 })
   coins.rebate = order.quenCoin?.rebate
@@ -341,11 +350,8 @@ const amountNames = [
   ['rebate', '现金返利'],
 ] as const
 
-/**
- * Once the order costs something else, the user types its amounts anew, but for the one that is kept. Gives the names of
- * those that he had typed.
- */
-export function emptyAmounts({ amounts }: OrderDraft, kept?: AmountField) {
+/** Clears the typed amounts, except `kept`, because the total has changed. Returns the names of the cleared amounts. */
+export function clearTypedAmounts({ amounts }: CheckoutDraft, kept?: AmountKey) {
   const typed = amountNames.filter(([field]) => amounts[field] && field !== kept)
   for (const [field] of typed) amounts[field] = ''
   return typed.map(([, name]) => name)

@@ -1,69 +1,83 @@
-import type { OrderEntry } from './order-draft'
-import { offeredWays, shipmentWays, shownShipmentWays, type DeliveryType } from './delivery/ways'
+import type { CheckoutEntryKey } from './order-draft'
+import { orderDeliveryWays, shipmentWays, shownShipmentWays, type DeliveryWay } from './delivery/ways'
 
-// Ordinary orders and shipments under a contract take the same steps to be confirmed. Whatever these do otherwise for one
-// of them is told here; the screen of shipments, with what no other order has, stands in `contracts/shipment`.
+// The differences between ordinary orders and shipments under a contract. Both are confirmed in the same
+// steps. The screen for shipments is in `contracts/shipment`.
 
-export interface OrderKind {
-  /** What the user can enter. Each kind has a form and a request of its own: whatever is true here stands in both. */
-  asksFor: Record<OrderEntry, boolean>
+export interface CheckoutKind {
+  /** What the user can enter. The form and the request of each kind must contain every entry that is true here. */
+  asksFor: Record<CheckoutEntryKey, boolean>
 
   // Ways of delivery
 
-  /** Those that suit the order, by what the server allows. */
-  suitingWays: (allowed?: string[]) => DeliveryType[]
-  /** Those that the user sees and can try. */
-  shownWays: (allowed?: string[]) => DeliveryType[]
-  /** A franchise store can only note the order in its books: the goods have been collected there. */
+  /** Returns the ways of delivery that suit the order, out of those that the server allows. */
+  suitingWays: (allowed?: string[]) => DeliveryWay[]
+  /** Returns the ways of delivery that the user sees and can try. */
+  shownWays: (allowed?: string[]) => DeliveryWay[]
+  /**
+   * A franchise store can record the order in its books only, because the customer has already collected the
+   * goods there.
+   */
   canBeNoted: boolean
-  /** Once the server has closed the last way that suits, and none has found a place before, the checkout ends. */
+  /** The checkout ends if the server refuses the last suitable way of delivery before any way has worked. */
   endsWithLastWay: boolean
-  /** Where these suit and delivery to the customer's home does not, it ends as soon as no store has the goods. */
-  storeWays: DeliveryType[]
+  /**
+   * If the order allows these ways but no delivery to the customer's home, the checkout ends when no store
+   * has the goods.
+   */
+  storeWays: DeliveryWay[]
 
-  // Places
+  // Warehouses and addresses
 
-  /** The warehouses of a city count as one: nobody chooses that of an address, and the freight is the same from all. */
+  /** All warehouses of a city count as one: the user doesn't choose between them, and the freight is the same. */
   takesCityAsOne: boolean
-  /** The address chosen last holds for every way that needs one; else the user chooses it anew. */
+  /**
+   * The chosen address stays when the user changes the way of delivery. Otherwise the user chooses an address
+   * again.
+   */
   keepsAddress: boolean
-  /** The user always writes down to whom a forwarder brings the goods. Else managers of large firms choose an address. */
+  /**
+   * The user always types who receives the goods from a forwarder. Otherwise managers of large companies
+   * choose an address.
+   */
   alwaysNamesRecipient: boolean
 
   // Money
 
-  /** Stores bring the goods only where the freight is known to. */
+  /** A store delivers the goods only if the freight is known. */
   needsFreight: boolean
-  /** The freight is that of the order's own customer, whomever staff serve in the shop. */
+  /** The freight is calculated for the customer of the order, even if staff serve another customer in the shop. */
   hasOwnCustomer: boolean
-  /** Levelling goods cost less when they are collected at certain warehouses. */
+  /** Levelling goods cost less if the customer collects them at certain warehouses. */
   hasPickupDiscount: boolean
-  /** Coupons can be used where the goods cost nothing: they still pay for the freight. */
+  /** Cash coupons can be used even if the goods cost nothing, because coupons also pay for the freight. */
   takesCouponsAtZero: boolean
-  /** Carrying the goods upstairs is paid with the order; else it is only named. */
+  /** The total includes the fee for carrying the goods upstairs. Otherwise the bill only mentions this fee. */
   chargesUpstairs: boolean
-  /** Money paid in for the contract pays first. */
+  /** Money that the customer has paid in for the contract pays first. */
   usesContractMoney: boolean
-  /** What costs less than nothing brings money back. */
+  /** The customer gets money back if the price is negative. */
   bringsRefund: boolean
-  /** Deposits pay in every company. */
+  /** A pre-deposit can pay at every company, not only at some. */
   alwaysTakesDeposits: boolean
-  /** When a receipt can pay of which the government's subsidy is a part. */
+  /**
+   * When a receipt that includes a government subsidy can pay: only if the order uses the subsidy, always, or never.
+   */
   subsidisedReceipts: 'withSubsidy' | 'always' | 'never'
-  /** The rules of the partner firm Corvale hold for its goods and its people. */
+  /** The rules of the partner firm Corvale apply to its goods and its people. */
   hasPartnerRules: boolean
 
   // Requests
 
-  /** The server asks for it where it checks the stock. */
+  /** The value of this field in requests that check the stock. */
   isEngineeringOrder: boolean
-  /** That check depends on the way of delivery. */
+  /** The stock check depends on the way of delivery. */
   checksStockByWay: boolean
-  /** The name of the promotions where coupons are counted. */
+  /** The name of the field for promotion ids in the request that calculates the coupon discount. */
   promotionField: 'promotionIds' | 'promitionIds'
 }
 
-export const ordinaryOrder: OrderKind = {
+export const ordinaryOrder: CheckoutKind = {
   asksFor: {
     delivery: true,
     coupons: true,
@@ -81,8 +95,8 @@ export const ordinaryOrder: OrderKind = {
     remark: true,
     salesNumber: true,
   },
-  suitingWays: offeredWays,
-  shownWays: offeredWays,
+  suitingWays: orderDeliveryWays,
+  shownWays: orderDeliveryWays,
   canBeNoted: true,
   endsWithLastWay: true,
   storeWays: ['SELF_TAKE', 'STORE_DELIVERY'],
@@ -105,10 +119,10 @@ export const ordinaryOrder: OrderKind = {
 }
 
 /**
- * The customer, the building sites and the prices were agreed on with the contract, the ways of delivery were not. Its form
- * and its request stand in `contracts/shipment`.
+ * A shipment under a contract. The contract fixes the customer, the building sites and the prices, but not
+ * the way of delivery. The form and the request are in `contracts/shipment`.
  */
-export const contractShipment: OrderKind = {
+export const contractShipment: CheckoutKind = {
   asksFor: {
     delivery: true,
     coupons: true,
@@ -129,7 +143,7 @@ export const contractShipment: OrderKind = {
   suitingWays: shipmentWays,
   shownWays: shownShipmentWays,
   canBeNoted: false,
-  // The user can still try those that did not seem to suit.
+  // The user can still try the other ways that the screen shows.
   endsWithLastWay: false,
   storeWays: ['SELF_TAKE'],
   takesCityAsOne: false,
@@ -141,19 +155,19 @@ export const contractShipment: OrderKind = {
   takesCouponsAtZero: true,
   chargesUpstairs: true,
   usesContractMoney: true,
-  // With each shipment the earlier ones can get cheaper.
+  // Each shipment can lower the price of earlier shipments.
   bringsRefund: true,
   alwaysTakesDeposits: true,
   subsidisedReceipts: 'always',
   hasPartnerRules: false,
   isEngineeringOrder: true,
   checksStockByWay: true,
-  // The server spells it like this.
+  // The server spells the field like this.
   promotionField: 'promitionIds',
 }
 
-/** A shipment that is settled as it was before. */
-export const shipmentOfOldForm: OrderKind = {
+/** A shipment under a contract, in the older version of the form. */
+export const shipmentOfOldForm: CheckoutKind = {
   ...contractShipment,
   takesCityAsOne: true,
   subsidisedReceipts: 'never',

@@ -3,10 +3,10 @@ import { inView, readAlert, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { ask, topView } from '@/platform/views'
+import { askPopup, topView } from '@/platform/views'
 import type { InvoiceLine } from './invoice'
-import { changeableLines, limitBroken, type PriceExtras } from './price-change'
-import type { PricedLine, PricedOrder } from './priced-order'
+import { changeableLines, priceLimitProblem, type PriceExtras } from './price-change'
+import type { PricedLine, PricedGoods } from './priced-order'
 
 const line = (id: number, goodsName: string, traits: Partial<PricedLine> = {}): PricedLine => ({
   id,
@@ -27,14 +27,14 @@ const service = line(4, '上门测量', { goodsType: undefined })
 
 const changePrices =
   (extras: Partial<PriceExtras> = {}) =>
-  (order: PricedOrder) =>
-    ask({
+  (order: PricedGoods) =>
+    askPopup({
       view: 'page/order/changePriceList',
       extrasobj: { originOrderInfo: order, orderInfo: JSON.stringify(order), ...extras },
     })
 
-const invoice = (invoiceGoodsList?: InvoiceLine[]) => (order: PricedOrder) =>
-  ask({
+const invoice = (invoiceGoodsList?: InvoiceLine[]) => (order: PricedGoods) =>
+  askPopup({
     view: 'page/order/invoiceMaterialList',
     extrasobj: { orderInfo: JSON.stringify(order), invoiceGoodsList },
   })
@@ -42,7 +42,7 @@ const invoice = (invoiceGoodsList?: InvoiceLine[]) => (order: PricedOrder) =>
 /** Opens a screen with these lines as a seller of a store that may change all prices. */
 async function openWith<Answer>(
   totalGoodsInfo: PricedLine[],
-  open: (order: PricedOrder) => Promise<Answer | undefined>,
+  open: (order: PricedGoods) => Promise<Answer | undefined>,
 ) {
   const app = await startTestApp()
   await signInAs('seller', { storeId: 297 })
@@ -78,7 +78,7 @@ test.each<[string, Partial<PricedLine>, 'vipPrice' | 'retailPrice', string, stri
   store.set('$identityType', { identityType: 0 })
   store.set('userInfo', { number: 'ASC001', storeId: 297 })
   const [changeable] = changeableLines({ totalGoodsInfo: [{ ...paint, ...traits }] }, usual)
-  expect(limitBroken({ ...changeable!, purchasePrice })).toBe(fault)
+  expect(priceLimitProblem({ ...changeable!, purchasePrice })).toBe(fault)
 })
 
 test('new prices are checked, and answered with all lines that may have one', async () => {

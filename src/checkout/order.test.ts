@@ -10,8 +10,8 @@ import { Refusal } from '@/core/server/request'
 import { isCovered, questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
-import { readEntered } from './entered-order'
-import type { EnteredOrder, OrderExtras } from './order-draft'
+import { readCheckoutOrder } from './entered-order'
+import type { CheckoutOrder, OrderExtras } from './order-draft'
 
 const entry = '/app/order/enter'
 const paint = { id: 1001, qty: 2 }
@@ -31,7 +31,7 @@ test('coins and a balance pay a part, and an amount that the order has no room f
   expect(await readAlert()).toBe('您输入的金额大于应付金额532.4元哦！')
   await vi.waitFor(() => expect(balance).toHaveProperty('value', ''))
 
-  // What is left to pay tells little without what pays the rest.
+  // The user needs to see what pays the rest, not only the amount due.
   await user.type(balance, '532.4')
   const due = order.getByText('应付').parentElement!
   await vi.waitFor(() => expect(due.textContent).toMatch(/预存款 -¥532.40.*应付 ¥0.00/))
@@ -42,8 +42,8 @@ test.each([
   ['goods without a price', { goodsLineType: 'GOODS' }, false],
   ['goods that a coupon pays for', { goodsLineType: 'PRODUCT_COUPON', retailPrice: 268 }, false],
 ])('an order of %s can come without a total: it is a failure: %s %s', (_, line, isFailure) => {
-  const content = { totalGoodsInfo: [{ id: 1, goodsQty: 1, ...line }] } as EnteredOrder
-  const read = () => readEntered({ code: 0, content })
+  const content = { totalGoodsInfo: [{ id: 1, goodsQty: 1, ...line }] } as CheckoutOrder
+  const read = () => readCheckoutOrder({ code: 0, content })
   if (isFailure) expect(read).toThrow(Refusal)
   else expect(read().content).toMatchObject({ totalGoodsInfo: [{ id: 1 }] })
 })
@@ -103,7 +103,7 @@ test('staff say who brought a retail customer, unless the server knows', async (
   expect(known.order.queryByRole('button', { name: '清除带客会员' })).toBeNull()
 })
 
-/** A reload with another price, which the back-end answers in a way of its own. */
+/** Changes a price, so that the order is loaded again. `how` says how the server answers. */
 async function reprice(how: Parameters<Awaited<ReturnType<typeof openOrder>>['world']['answer']>[1]) {
   openOpener('chooseGift')
   const app = await openOrder({ as: 'subsidy', extras: forMember })

@@ -2,13 +2,13 @@ import { expect, test, vi } from 'vitest'
 import { inView, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
-import { closeAllButTabs } from '@/core/app/navigation'
-import { findView, openBase, stack } from '@/platform/views'
+import { closeViewsAboveTabs } from '@/core/app/navigation'
+import { findView, addPermanentView, viewStack } from '@/platform/views'
 
 async function openSuccess(extras: object, ...others: string[]) {
   const app = await startTestApp()
   await signInAs('seller')
-  openBase('opener', 'index')
+  addPermanentView('opener', 'index')
   for (const id of others) openOpener(id)
   const success = await app.open({
     view: 'page/order/orderSuccess',
@@ -19,7 +19,7 @@ async function openSuccess(extras: object, ...others: string[]) {
   return { success, tap }
 }
 
-const open = () => stack.map(({ id }) => id)
+const open = () => viewStack.map(({ id }) => id)
 
 test('an ordinary order closes the screens that led to it; home shows the launch view anew', async () => {
   const led = ['cart', 'chooseCustom', 'chooseGift', 'order']
@@ -38,11 +38,11 @@ test('whoever turns back from his new order is not led to the material list agai
 })
 
 test('what the user has entered for something else is still there after his order', async () => {
-  const hold = (id: string) => void findView(id)!.keepers.add({ isUnsaved: () => true, ask: vi.fn() })
+  const hold = (id: string) => void findView(id)!.watchedForms.add({ isUnsaved: () => true, ask: vi.fn() })
   const { tap } = await openSuccess({}, 'visit', 'artPaintStore', 'artPaintStore-2', 'listCheck')
   hold('visit')
   hold('artPaintStore')
-  closeAllButTabs('orderSuccess', 'artPaintStore-2')
+  closeViewsAboveTabs('orderSuccess', 'artPaintStore-2')
   expect(open()).toEqual(['visit', 'artPaintStore', 'artPaintStore-2', 'orderSuccess'])
   await tap('返回首页')
   expect(open()).toEqual(['visit', 'artPaintStore'])

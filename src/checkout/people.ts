@@ -1,26 +1,28 @@
-import { sharesDeals, usesShowroom } from '@/core/rules'
+import { canOthersCloseDeals, isShowroomCompanyUser } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import type { Asker } from '@/platform/use-view'
 import { pickDesigner, pickSeller } from '@/popups/persons'
-import { buysCoupons, type EnteredOrder, type OrderDraft } from './order-draft'
+import { isProductCouponOrder, type CheckoutOrder, type CheckoutDraft } from './order-draft'
 
-// Who has a share in the order, as store staff name them.
+// The people who have a share in the order. Store staff choose them.
 
-/** A retail customer may have been brought by a member. */
-export const namesDesigner = ({ order }: OrderDraft) => isStoreStaff() && order.customerType === 'RETAIL'
+/** Returns whether staff can choose the member who brought a retail customer. */
+export const asksForReferringMember = ({ order }: CheckoutDraft) =>
+  isStoreStaff() && order.customerType === 'RETAIL'
 
-/** Where the server knows who that was, nobody changes it. */
-export const hasFixedDesigner = (draft: OrderDraft) =>
-  namesDesigner(draft) && !buysCoupons(draft) && Boolean(draft.order.designerId)
+/** Returns whether the server already knows the member who brought the customer. The user can't change this member. */
+export const hasFixedReferringMember = (draft: CheckoutDraft) =>
+  asksForReferringMember(draft) && !isProductCouponOrder(draft) && Boolean(draft.order.designerId)
 
-export const fixedDesigner = (order: EnteredOrder) => ({
+/** Returns the member who, according to the server, brought the customer. */
+export const fixedReferringMember = (order: CheckoutOrder) => ({
   designerId: order.designerId,
   designerName: order.designerName,
   designerPhone: order.designerPhone,
   designerStoreId: order.designerStoreId,
 })
 
-export async function chooseDesigner(view: Asker, draft: OrderDraft) {
+export async function chooseReferringMember(view: Asker, draft: CheckoutDraft) {
   const designer = await pickDesigner(view, {
     title: '带客会员',
     designerInfoDic: draft.designer,
@@ -29,28 +31,29 @@ export async function chooseDesigner(view: Asker, draft: OrderDraft) {
   if (designer) draft.designer = designer
 }
 
-/** The showroom of Zhengzhou serves the orders of its stores; several people can share one. */
-export const namesServiceManager = (draft: OrderDraft) =>
-  isStoreStaff() && usesShowroom() && !buysCoupons(draft)
+/** Returns whether staff can choose service managers. Only the stores served by the Zhengzhou showroom have them. */
+export const asksForServiceManager = (draft: CheckoutDraft) =>
+  isStoreStaff() && isShowroomCompanyUser() && !isProductCouponOrder(draft)
 
 export const serviceManagerTitle = '服务经理/方案设计师'
 
-export const chooseServiceManager = choosing('seller', 'chooseSeller', serviceManagerTitle)
+export const chooseServiceManager = sellerChooser('seller', 'chooseSeller', serviceManagerTitle)
 
-/** In these stores somebody else can have closed the deal. */
-export const namesDealSeller = (draft: OrderDraft) => isStoreStaff() && sharesDeals() && !buysCoupons(draft)
+/** Returns whether staff can choose who closed the deal. In some stores this can be another seller. */
+export const asksForDealSeller = (draft: CheckoutDraft) =>
+  isStoreStaff() && canOthersCloseDeals() && !isProductCouponOrder(draft)
 
 export const dealSellerTitle = '成交客户经理'
 
-export const chooseDealSeller = choosing('dealSeller', 'chooseDealSeller', dealSellerTitle)
+export const chooseDealSeller = sellerChooser('dealSeller', 'chooseDealSeller', dealSellerTitle)
 
-/** Lets the user choose who stands in this field of the draft. */
-function choosing(
+/** Returns a function that lets the user choose the seller for a field of the draft. */
+function sellerChooser(
   field: 'seller' | 'dealSeller',
   doType: 'chooseSeller' | 'chooseDealSeller',
   title: string,
 ) {
-  return async (view: Asker, draft: OrderDraft) => {
+  return async (view: Asker, draft: CheckoutDraft) => {
     const seller = await pickSeller(view, { doType, title, designerInfoDic: draft[field] })
     if (seller) draft[field] = seller
   }

@@ -1,17 +1,18 @@
-import { failureText, isCutOff, send, withFreshToken } from '@/core/server/request'
+import { failureText, isConnectionFailureText, postUnchecked, withFreshToken } from '@/core/server/request'
 import { me } from '@/core/user'
 
 /**
- * Reads what may speak against an order, and gives nothing where the server can't tell: the order doesn't stand on it. Throws
- * when the server can't be reached at all: nobody would know whether the order has arrived.
+ * Returns the answer of a check before an order, or nothing if the server can't tell: the order doesn't
+ * depend on the check. Throws if the server can't be reached, because nobody would know whether the order has
+ * arrived.
  */
-export async function readPrecaution<T>(ask: () => Promise<T>) {
+export async function runOptionalCheck<T>(ask: () => Promise<T>) {
   try {
     return await withFreshToken(ask)
   } catch (error) {
-    // Any short answer tells that the server can be reached.
-    if (isCutOff(failureText(error)))
-      await withFreshToken(() => send('/app/user/message/unread/number', me(), { timeout: 10_000 }))
+    // Any quick answer shows that the server can be reached.
+    if (isConnectionFailureText(failureText(error)))
+      await withFreshToken(() => postUnchecked('/app/user/message/unread/number', me(), { timeout: 10_000 }))
     return undefined
   }
 }

@@ -1,40 +1,40 @@
 import { mayChangePaintPrice, mayChangeOtherPrices } from '@/core/rules'
-import { isSold, type PricedLine, type PricedOrder } from './priced-order'
+import { isSoldForMoney, type PricedLine, type PricedGoods } from './priced-order'
 
-// Staff of some stores may sell at other prices than the usual ones, within limits.
+// Staff of some stores may change the prices of goods, within limits.
 
 export interface PriceExtras {
-  /** Prices were changed before. */
+  /** Staff have already changed prices of this order. */
   isExistChangePrice?: boolean
-  /** The order before any change, and as it is now. */
-  originOrderInfo: PricedOrder
+  /** The order before any price was changed. `orderInfo` is the order with its current prices, as JSON. */
+  originOrderInfo: PricedGoods
   orderInfo: string
   isGovernmentSubsidies?: '' | '不参加' | '参加'
 }
 
 export interface ChangeableLine extends PricedLine {
-  /** Names the line in the price sheet and in the order confirmation. */
+  /** Identifies the line on the screen for prices and in the order confirmation. */
   lineId: number
-  /** A new price must be above this one. */
+  /** The new price must be higher than this price. */
   minPrice: number
   maxPrice: number
-  /** The new price as typed. */
+  /** The new price as the user has typed it. */
   purchasePrice?: string
 }
 
-/** What a customer pays when no price is changed: it is the lower limit. */
+/** The field with the price that the customer usually pays. A new price must be higher. */
 export type UsualPrice = 'retailPrice' | 'vipPrice'
 
 const isPaint = ({ goodsType }: PricedLine) => String(goodsType) === '0'
-/** Levelling goods and auxiliary materials. */
+/** Returns whether the line is levelling goods or auxiliary materials. */
 const isOther = ({ goodsType }: PricedLine) => ['1', '2'].includes(String(goodsType))
 
-/** Whether the order holds other goods than paint whose price this user may change. */
-export const changesOtherGoods = (order: PricedOrder) =>
+/** Returns whether the order contains goods other than paint whose price this user may change. */
+export const hasChangeableOtherGoods = (order: PricedGoods) =>
   mayChangeOtherPrices() && (order.totalGoodsInfo ?? []).some(isOther)
 
-/** The lines of an order, as it was before any change, whose price this user may change. */
-export function changeableLines(order: PricedOrder, usual: UsualPrice) {
+/** Returns the lines whose price this user may change. `order` is the order before any price was changed. */
+export function changeableLines(order: PricedGoods, usual: UsualPrice) {
   const changesPaint = mayChangePaintPrice()
   const changesOthers = mayChangeOtherPrices()
   return (order.totalGoodsInfo ?? [])
@@ -48,24 +48,26 @@ export function changeableLines(order: PricedOrder, usual: UsualPrice) {
         maxPrice: isPaint(line) ? highest : 99999999,
       }
     })
-    .filter(line => isSold(line) && ((changesPaint && isPaint(line)) || (changesOthers && isOther(line))))
+    .filter(
+      line => isSoldForMoney(line) && ((changesPaint && isPaint(line)) || (changesOthers && isOther(line))),
+    )
 }
 
-/** The price that an earlier change gave a line; nothing when it was not changed. */
-export function earlierPrice(line: PricedLine, order: PricedOrder, usual: UsualPrice) {
-  const price = order.totalGoodsInfo?.find(other => other.id === line.id && isSold(other))?.[usual]
+/** Returns the price to which staff changed a line earlier, or nothing if the price wasn't changed. */
+export function earlierChangedPrice(line: PricedLine, order: PricedGoods, usual: UsualPrice) {
+  const price = order.totalGoodsInfo?.find(other => other.id === line.id && isSoldForMoney(other))?.[usual]
   return price && price > (line[usual] ?? Infinity) ? String(price) : undefined
 }
 
-export const isChangeable = ({ minPrice, maxPrice }: ChangeableLine) => minPrice < maxPrice
+export const isPriceChangeable = ({ minPrice, maxPrice }: ChangeableLine) => minPrice < maxPrice
 
-/** What speaks against a new price; an empty text when it is within the limits. */
-export function limitBroken({ purchasePrice, minPrice, maxPrice }: ChangeableLine) {
+/** Returns why a new price isn't allowed, or an empty text. */
+export function priceLimitProblem({ purchasePrice, minPrice, maxPrice }: ChangeableLine) {
   const price = Number(purchasePrice) || 0
   if (price > maxPrice) return `不能大于最高价${maxPrice}元哦`
   return price <= minPrice ? `必须大于最低价${minPrice}元哦` : ''
 }
 
-/** Subsidised goods are sold at their retail price, whatever price was typed. */
-export const losesChange = ({ isGuobu, purchasePrice, retailPrice }: ChangeableLine) =>
+/** Returns whether the typed price has no effect: subsidised goods always have their retail price. */
+export const ignoresTypedPrice = ({ isGuobu, purchasePrice, retailPrice }: ChangeableLine) =>
   Boolean(isGuobu) && Number(purchasePrice) !== Number(retailPrice)

@@ -1,33 +1,33 @@
 import { readJson } from '@/platform/json'
 
-/** An order as the server prices it, before it is placed. */
-export interface PricedOrder {
+/** Goods with the prices that the server has calculated, before the order is placed. */
+export interface PricedGoods {
   totalGoodsInfo?: PricedLine[]
   totalQty?: number
   totalPrice?: number
-  /** "RETAIL": somebody who buys without being a member. */
+  /** "RETAIL": the customer is not a member. */
   customerType?: string
 }
 
 export interface PricedLine {
-  /** The goods. */
+  /** The id of the goods. */
   id: number | string
   goodsName?: string
-  /** Paint, levelling goods, auxiliary materials. */
+  /** "0": paint, "1": levelling goods, "2": auxiliary materials. */
   goodsType?: '0' | '1' | '2'
   goodsLineType: 'GOODS' | 'PRESENT' | 'PRODUCT_COUPON'
   goodsQty: number
   markPrice?: number
   vipPrice?: number
   retailPrice?: number
-  /** The kind of product coupon that pays for them. */
+  /** The kind of product coupon that pays for the goods. */
   materialListType?: string
-  /** The government subsidises them. */
+  /** The government subsidises the goods. */
   isGuobu?: boolean
 }
 
-/** Neither a gift nor paid for by a coupon. */
-export const isSold = ({ goodsLineType }: PricedLine) => goodsLineType === 'GOODS'
+/** Returns whether the customer pays money for this line. Gifts and goods paid by a product coupon don't count. */
+export const isSoldForMoney = ({ goodsLineType }: PricedLine) => goodsLineType === 'GOODS'
 
-/** The order confirmation hands its order over as JSON. */
-export const readOrder = (json?: string) => readJson<PricedOrder>(json)
+/** Reads the order that the order confirmation passes to other screens as JSON. */
+export const readPricedGoods = (json?: string) => readJson<PricedGoods>(json)

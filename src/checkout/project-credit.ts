@@ -1,15 +1,15 @@
 import { roundTo } from '@/core/texts/format'
-import { send } from '@/core/server/request'
-import { forServedCustomer } from '@/core/user/staff'
+import { postUnchecked } from '@/core/server/request'
+import { withServedFirm } from '@/core/user/staff'
 import { me } from '@/core/user'
-import { isCorvaleStore, type OrderDraft } from './order-draft'
-import { totalsOf } from './totals'
+import { isCorvaleOrder, type CheckoutDraft } from './order-draft'
+import { checkoutTotals } from './totals'
 
-// The partner firm Corvale says how much each of its building projects may buy. The contract number of the delivery
-// address names the project.
+// The partner firm Corvale limits what each of its building projects may buy. The contract number of the
+// delivery address names the project.
 
 export interface ProjectCredit {
-  /** Missing where the firm has set none: such a project can buy nothing. */
+  /** Missing if Corvale has set no limit. The project can't buy anything then. */
   limit?: number
   available: number
 }
@@ -20,18 +20,18 @@ export interface SentCredit {
 }
 
 export async function findProjectCredit(itemNo: string): Promise<ProjectCredit> {
-  const { envelope } = await send<SentCredit>(
+  const { envelope } = await postUnchecked<SentCredit>(
     '/app/order/verificationCvItemManageCreditLimit',
-    forServedCustomer({ ...me(), itemNo }),
+    withServedFirm({ ...me(), itemNo }),
   )
   const { code, content } = envelope
   if (code !== 0 || !content) return { available: 0 }
   return { limit: content.creditLimit ?? 0, available: content.creditLimitAvailable ?? 0 }
 }
 
-/** Why the order is too dear for its project; an empty text when it is not. */
-export function creditProblem(draft: OrderDraft, { limit, available }: ProjectCredit = { available: 0 }) {
-  const payable = roundTo(totalsOf(draft).payable)
+/** Returns why the order is too expensive for its building project, or an empty text. */
+export function creditProblem(draft: CheckoutDraft, { limit, available }: ProjectCredit = { available: 0 }) {
+  const payable = roundTo(checkoutTotals(draft).payable)
   if (available >= payable) return ''
   return limit === undefined
     ? '此工地未配置使用金额，请联系Corvale项目负责人处理！'
@@ -39,11 +39,11 @@ export function creditProblem(draft: OrderDraft, { limit, available }: ProjectCr
 }
 
 /**
- * Why an order of the partner firm can't be placed; an empty text for all that can. The credit is asked for anew: other
- * orders may have used it, or it was never known. Without an answer it throws.
+ * Returns why an order of the partner firm Corvale can't be placed, or an empty text. Always asks for the
+ * current credit, because other orders may have used it. Throws if no answer comes.
  */
-export async function projectProblem(draft: OrderDraft) {
-  if (!isCorvaleStore(draft)) return ''
+export async function loadCreditProblem(draft: CheckoutDraft) {
+  if (!isCorvaleOrder(draft)) return ''
   const { contractNo } = draft.delivery.address ?? {}
   return creditProblem(draft, contractNo ? await findProjectCredit(contractNo) : undefined)
 }

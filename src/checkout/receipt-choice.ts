@@ -1,29 +1,32 @@
-import { paysFromReceipts, areReceiptsPersonal } from '@/core/rules'
+import { canPayFromAdvanceReceipts, areAdvanceReceiptsForOwnOrders } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
-import { forCashier } from '@/payment/payable'
+import { payAtCashierText } from '@/payment/payable'
 import { isSameReceipt, receiptProblem, type AdvanceReceipt } from '@/payment/receipts'
 import { alert } from '@/platform/dialogs'
-import { buysCoupons, isSelfTake, type OrderDraft } from './order-draft'
+import { isProductCouponOrder, isFranchisePickup, type CheckoutDraft } from './order-draft'
 
-// Money that a customer has paid in before can pay his order as soon as it is created.
+// Receipts for money that the customer has paid in before. A receipt can pay the order as soon as the order is created.
 
-/** The receipts that may pay this order: what a decoration company has paid in pays for nobody else. */
-export function usableReceipts({ order, extras }: OrderDraft) {
+/** Returns the receipts that may pay this order. Money from a decoration company pays only for its own orders. */
+export function usableReceipts({ order, extras }: CheckoutDraft) {
   const receipts = order.advOrderList ?? []
-  const isOfCompany = areReceiptsPersonal && isStoreStaff() && extras.customerType === 'COMPANY'
+  const isOfCompany = areAdvanceReceiptsForOwnOrders && isStoreStaff() && extras.customerType === 'COMPANY'
   return isOfCompany
     ? receipts.filter(({ customerId }) => String(customerId) === String(extras.customerId))
     : receipts
 }
 
-export const offersReceipts = (draft: OrderDraft) =>
-  !buysCoupons(draft) && !isSelfTake(draft) && Boolean(draft.order.advOrderList?.length) && paysFromReceipts()
+export const offersReceipts = (draft: CheckoutDraft) =>
+  !isProductCouponOrder(draft) &&
+  !isFranchisePickup(draft) &&
+  Boolean(draft.order.advOrderList?.length) &&
+  canPayFromAdvanceReceipts()
 
-/** What speaks against tapping a receipt; an empty text when nothing does. */
-export function choiceProblem(receipt: AdvanceReceipt, draft: OrderDraft) {
+/** Returns why the user can't choose this receipt, or an empty text. */
+export function receiptChoiceProblem(receipt: AdvanceReceipt, draft: CheckoutDraft) {
   const { actNumber, guobuAmount } = receipt
   const { order, kind, subsidy, subsidyReceipts, receipt: chosen } = draft
-  if (order.isZKZY) return forCashier
+  if (order.isZKZY) return payAtCashierText
   if (actNumber) return '请选择不含“专款专用”的预收款哦！'
   if (kind.subsidisedReceipts === 'always') return ''
   if (kind.subsidisedReceipts === 'never') return receiptProblem(receipt, { receipts: [] })
@@ -35,17 +38,20 @@ export function choiceProblem(receipt: AdvanceReceipt, draft: OrderDraft) {
     return isSameReceipt(chosen, receipt)
       ? '您已勾选预收款（含国补），不用再选择预收款了。'
       : '您已勾选预收款（含国补），不能再选择其他预收款了。'
-  // No other one would bring the subsidy.
+  // Only these receipts include enough of the subsidy.
   return subsidyReceipts.some(one => isSameReceipt(one, receipt)) ? '' : '请勾选国补预收款充值金额！'
 }
 
-/** The user taps a receipt: it pays the order, or no longer. */
-export function chooseReceipt(draft: OrderDraft, receipt: AdvanceReceipt) {
-  const problem = choiceProblem(receipt, draft)
+/**
+ * Selects the receipt that pays the order, or removes it if it was selected. Tells the user if the receipt
+ * can't be chosen.
+ */
+export function toggleReceipt(draft: CheckoutDraft, receipt: AdvanceReceipt) {
+  const problem = receiptChoiceProblem(receipt, draft)
   if (problem) return alert(problem, { title: '提示' })
   draft.receipt = isSameReceipt(draft.receipt, receipt) ? undefined : receipt
 }
 
-/** The prices are new: what has been chosen stands as the server knows it now. */
-export const renewReceipt = (draft: OrderDraft) =>
+/** Replaces the chosen receipt by its newest version from the server. */
+export const renewReceipt = (draft: CheckoutDraft) =>
   void (draft.receipt = usableReceipts(draft).find(one => isSameReceipt(draft.receipt, one)))

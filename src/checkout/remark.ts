@@ -1,35 +1,39 @@
 import { todayNumber } from '@/core/texts/dates'
-import { signedInUser } from '@/core/user'
+import { uniqueUserId } from '@/core/user'
 import { store } from '@/platform/store'
 import type { OrderExtras } from './order-draft'
 
-// The remark of an order. Whoever leaves the order finds again what he typed, on the same day and for the same customer:
-// it can name the colours to mix for him.
+// The remark of an order, which can name the colours to mix. If the user leaves the order, the app fills in
+// the same remark again on the same day for the same customer.
 
 declare module '@/platform/store' {
   interface Stored {
     makeOrderRemark: string
-    /** The day, like "20260305". */
+    /** The day on which the remark was stored, like "20260305". */
     'makeOrderRemark-time': string
+    // The signed-in user and the customer.
     'makeOrderRemark-for': string
   }
 }
 
 const keys = ['makeOrderRemark', 'makeOrderRemark-time', 'makeOrderRemark-for'] as const
 
-/** Members and the people of decoration firms are numbered separately. */
-const buyer = ({ customerId = '', customerType = '' }: OrderExtras) =>
-  `${signedInUser()} ${customerType}${customerId}`
+/**
+ * Returns a text that identifies the user and the customer. It contains the customer's type, because members and people
+ * of companies can have the same id.
+ */
+const remarkOwner = ({ customerId = '', customerType = '' }: OrderExtras) =>
+  `${uniqueUserId()} ${customerType}${customerId}`
 
 /**
- * What keeps the remark of an order or a material list that opens now. Once somebody else has signed in it keeps nothing:
- * the page closes only then, and its words would be his.
+ * Returns a function that stores the remark of this order or material list for the next try. The function
+ * stores nothing after another user has signed in, because the remark belongs to the earlier user.
  */
-export function remarkKeeper(extras: OrderExtras) {
-  const [owner, proposed] = [buyer(extras), proposedRemark(extras)]
+export function remarkSaver(extras: OrderExtras) {
+  const [owner, proposed] = [remarkOwner(extras), proposedRemark(extras)]
   return (remark: string) => {
-    // What was filled in belongs to this order, and comes with it again.
-    if (!remark || remark === proposed || owner !== buyer(extras)) return
+    // Skips a remark that the app has filled in, because the app will fill it in again.
+    if (!remark || remark === proposed || owner !== remarkOwner(extras)) return
     store.set('makeOrderRemark', remark)
     store.set('makeOrderRemark-time', String(todayNumber()))
     store.set('makeOrderRemark-for', owner)
@@ -38,16 +42,16 @@ export function remarkKeeper(extras: OrderExtras) {
 
 export const forgetRemark = () => store.remove(...keys)
 
-/** What the user has typed himself. */
-export function keptRemark(extras: OrderExtras) {
+/** Returns the remark that the user typed today for this customer, if any. */
+export function storedRemark(extras: OrderExtras) {
   const [kept, day, owner] = keys.map(key => store.get(key))
   if (day && Number(day) < todayNumber()) forgetRemark()
-  else if (day && owner === buyer(extras)) return kept
+  else if (day && owner === remarkOwner(extras)) return kept
   return undefined
 }
 
-/** What is filled in: the user's own words, else those of an audited material list, else those of the back office. */
+/** Returns the remark to fill in: the user's own, or that of an audited material list, or that of the back office. */
 export function proposedRemark(extras: OrderExtras) {
   const audited = store.get('auditNo') && store.get('remark')
-  return keptRemark(extras) || audited || store.get('remark2') || ''
+  return storedRemark(extras) || audited || store.get('remark2') || ''
 }

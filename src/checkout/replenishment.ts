@@ -1,24 +1,24 @@
 import { toAddress, type SavedAddress } from '@/address/address'
 import { failureText, post } from '@/core/server/request'
 import { currentUser, me } from '@/core/user'
-import type { PricedOrder } from './priced-order'
+import type { PricedGoods } from './priced-order'
 
-/** An earlier order, with the address it went to. */
+/** An earlier order, with its delivery address. */
 export interface ShippedOrder extends Omit<SavedAddress, 'id'> {
   ordNo: string
 }
 
-export const shippedTo = (order: ShippedOrder) => toAddress({ id: '', ...order })
+export const shippedOrderAddress = (order: ShippedOrder) => toAddress({ id: '', ...order })
 
 export interface ReplenishmentExtras {
-  orderInfo: PricedOrder
-  /** The customer served; without one the order is the user's own. */
+  orderInfo: PricedGoods
+  /** The customer whom staff serve. Missing if the user orders for no customer. */
   customerId?: number | string
   selectInfo?: ShippedOrder
 }
 
-/** Earlier orders of the same goods: for the customer served, or the user's own. */
-export async function findShippedOrders({ totalGoodsInfo }: PricedOrder, cusId: number | string = '') {
+/** Returns earlier orders of the same goods: those of the customer, or the user's own if no customer is given. */
+export async function findShippedOrders({ totalGoodsInfo }: PricedGoods, cusId: number | string = '') {
   const fields = {
     ...me(),
     structureCode: currentUser()?.number ?? '',
@@ -28,7 +28,7 @@ export async function findShippedOrders({ totalGoodsInfo }: PricedOrder, cusId: 
   try {
     return await post<ShippedOrder[] | undefined>('/app/settlement/findReplenishmentAddress', fields)
   } catch (failure) {
-    // The server's words for it when there is none.
+    // The server sends this text if there is no earlier order.
     if (failureText(failure) === 'No message available') return []
     throw failure
   }

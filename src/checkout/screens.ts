@@ -8,13 +8,13 @@ import type { ReplenishmentExtras, ShippedOrder } from './replenishment'
 
 interface SuccessExtras {
   orderNo: string
-  /** What was paid just now: 0 when nothing was, and nothing when only the bank knows. */
+  /** What was paid just now. 0 if nothing was paid, missing if only the bank knows the amount. */
   money?: number | string
-  /** The order confirmation that opened it. */
+  /** The order confirmation that opened this screen. */
   fromView?: 'order' | 'artPaintSureOrder'
-  /** Nothing was paid yet. */
+  /** Set if nothing has been paid yet. */
   resetTitle?: '提交成功'
-  /** What an art-paint order was paid for. */
+  /** Which payment of an art-paint order was made. */
   orderType?: ArtPaintPayment
 }
 

@@ -6,8 +6,8 @@ import { givePhotos } from '../../test/photos'
 import type { User } from '@/core/user'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import { toasts } from '@/platform/dialogs'
-import { choiceProblem, chooseReceipt, renewReceipt, usableReceipts } from './receipt-choice'
-import { newPrices, offerSubsidy } from './subsidy'
+import { receiptChoiceProblem, toggleReceipt, renewReceipt, usableReceipts } from './receipt-choice'
+import { effectivePrices, offerSubsidy } from './subsidy'
 
 const manager = { type: 0, number: 'ASC001', storeId: 297 } as const
 const member = { ...manager, type: undefined }
@@ -18,7 +18,7 @@ const receipt = (id: number, fields: Partial<AdvanceReceipt> = {}) => ({
   payAmount: 100,
   ...fields,
 })
-const worth = (guobuAmount: number) => receipt(guobuAmount, { guobuAmount })
+const receiptWithSubsidy = (guobuAmount: number) => receipt(guobuAmount, { guobuAmount })
 
 test.each<[string, Partial<User>, number | undefined, number[], number[]]>([
   ['15 % of the goods', manager, 8000, [1199.99, 1200], [1200]],
@@ -32,26 +32,36 @@ test.each<[string, Partial<User>, number | undefined, number[], number[]]>([
 ])('receipts that bring the subsidy: %s', (_, user, guobuGoodsAmount, receipts, enough) => {
   const totalGoodsInfo = [{ id: 1, isGuobu: true }]
   const draft = draftOf(user, {
-    order: { totalGoodsInfo, guobuGoodsAmount, advOrderList: receipts.map(worth) },
+    order: { totalGoodsInfo, guobuGoodsAmount, advOrderList: receipts.map(receiptWithSubsidy) },
   })
   offerSubsidy(draft)
   expect(draft.subsidy).toBe(enough.length ? '不参加' : '')
   expect(draft.subsidyReceipts.map(({ id }) => id)).toEqual(enough)
 })
 
-const joined = { subsidy: '参加', subsidyReceipts: [worth(900)] } as const
+const joined = { subsidy: '参加', subsidyReceipts: [receiptWithSubsidy(900)] } as const
 
 test.each<[string, Settled, AdvanceReceipt, string]>([
   ['an ordinary one', {}, receipt(1), ''],
-  ['one with a subsidy', {}, worth(900), '您未参加【国补】'],
+  ['one with a subsidy', {}, receiptWithSubsidy(900), '您未参加【国补】'],
   ['earmarked money', {}, receipt(1, { actNumber: 'ZK1' }), '请选择不含“专款专用”的预收款哦！'],
   ['for earmarked goods', { order: { isZKZY: true } }, receipt(1), '“专供商品订单”'],
-  ['the one that brings the subsidy', joined, worth(900), ''],
+  ['the one that brings the subsidy', joined, receiptWithSubsidy(900), ''],
   ['none that brings it', joined, receipt(1), '请勾选国补预收款充值金额！'],
-  ['the same again', { ...joined, receipt: worth(900) }, worth(900), '不用再选择预收款了'],
-  ['another besides it', { ...joined, receipt: worth(900) }, receipt(1), '不能再选择其他预收款了'],
+  [
+    'the same again',
+    { ...joined, receipt: receiptWithSubsidy(900) },
+    receiptWithSubsidy(900),
+    '不用再选择预收款了',
+  ],
+  [
+    'another besides it',
+    { ...joined, receipt: receiptWithSubsidy(900) },
+    receipt(1),
+    '不能再选择其他预收款了',
+  ],
 ] as [string, Settled, AdvanceReceipt, string][])('choosing a receipt: %s', (_, settled, chosen, problem) => {
-  const text = choiceProblem(chosen, draftOf(manager, settled))
+  const text = receiptChoiceProblem(chosen, draftOf(manager, settled))
   expect(text).toContain(problem)
   expect(text === '').toBe(problem === '')
 })
@@ -61,7 +71,7 @@ test('only the receipt that was chosen pays, whatever else the server says of th
   const draft = draftOf(manager, { order: { advOrderList } })
   renewReceipt(draft)
   expect(draft.receipt).toBeUndefined()
-  void chooseReceipt(draft, draft.order.advOrderList![1]!)
+  void toggleReceipt(draft, draft.order.advOrderList![1]!)
   renewReceipt(draft)
   expect(draft.receipt?.advOrderNo).toBe('YS2')
 })
@@ -103,7 +113,7 @@ test.each([
       ],
     },
   })
-  expect(newPrices(draft)).toEqual(prices)
+  expect(effectivePrices(draft)).toEqual(prices)
 })
 
 const entry = '/app/order/enter'
@@ -136,7 +146,7 @@ test('a customer takes part in the subsidy, and leaves it again', async () => {
   await givePhotos('1.jpg', '2.jpg')
   await vi.waitFor(() => expect(order.getAllByRole('button', { name: '删除图片' })).toHaveLength(2))
 
-  // One of the pictures fails: no order, and the other is not sent again.
+  // One picture fails, so no order is sent. The next try doesn't upload the other picture again.
   world.answer(upload, {})
   world.answer(upload, { status: 500 })
   await submit()

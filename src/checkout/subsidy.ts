@@ -1,49 +1,53 @@
 import { times } from '@/core/texts/format'
-import { takesSubsidies } from '@/core/rules'
+import { hasSubsidies } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import { isSameReceipt, type AdvanceReceipt } from '@/payment/receipts'
-import { dropCoupons, type OrderDraft } from './order-draft'
+import { dropCashCoupons, type CheckoutDraft } from './order-draft'
 import type { ChangeableLine } from './price-change'
-import { isSold } from './priced-order'
-import { chooseReceipt, usableReceipts } from './receipt-choice'
+import { isSoldForMoney } from './priced-order'
+import { toggleReceipt, usableReceipts } from './receipt-choice'
 
-// The government pays a part of some goods. It comes with money that the customer has paid in at one of these stores.
+// The government pays a part of some goods, but only at some stores. The subsidy is part of a receipt for money that
+// the customer has paid in there before.
 
-/** What the government pays of its goods. */
-export const subsidyOf = (goodsAmount: number | undefined) => Math.min(1500, times(goodsAmount, 0.15))
+/** Returns what the government pays for subsidised goods, in yuan. */
+export const subsidyAmount = (goodsAmount: number | undefined) => Math.min(1500, times(goodsAmount, 0.15))
 
-/** Offers the subsidy once an order and its customer's receipts allow it; from then on the choice stays. */
-export function offerSubsidy(draft: OrderDraft) {
+/** Offers the subsidy if the order and the customer's receipts allow it. From then on the subsidy stays offered. */
+export function offerSubsidy(draft: CheckoutDraft) {
   const { totalGoodsInfo = [], guobuGoodsAmount } = draft.order
-  // What coupons pay for costs nothing any more.
-  const isPossible = isStoreStaff() && takesSubsidies() && Number(guobuGoodsAmount) > 0
+  // The amount is 0 if product coupons pay for all subsidised goods.
+  const isPossible = isStoreStaff() && hasSubsidies() && Number(guobuGoodsAmount) > 0
   if (draft.subsidy || !isPossible || !totalGoodsInfo.some(({ isGuobu }) => isGuobu)) return
   const enough = usableReceipts(draft).filter(
-    ({ guobuAmount }) => Number(guobuAmount) >= subsidyOf(guobuGoodsAmount),
+    ({ guobuAmount }) => Number(guobuAmount) >= subsidyAmount(guobuGoodsAmount),
   )
   if (enough.length) Object.assign(draft, { subsidy: '不参加', subsidyReceipts: enough })
 }
 
-/** The order has to be priced anew afterwards. */
-export function takePart(draft: OrderDraft, subsidy: '参加' | '不参加') {
-  dropCoupons(draft)
+/** Sets whether the customer uses the subsidy. The order must be priced again afterwards. */
+export function setSubsidyChoice(draft: CheckoutDraft, subsidy: '参加' | '不参加') {
+  dropCashCoupons(draft)
   const prices = draft.prices.map(line => (line.isGuobu ? { ...line, purchasePrice: undefined } : line))
   Object.assign(draft, { subsidy, prices, receipt: undefined })
 }
 
-/** Takes this receipt in place of the one chosen before. */
-export function chooseSubsidyReceipt(draft: OrderDraft, wanted: AdvanceReceipt) {
+/** Selects this receipt in place of the receipt chosen before. */
+export function chooseSubsidyReceipt(draft: CheckoutDraft, wanted: AdvanceReceipt) {
   const receipt = usableReceipts(draft).find(one => isSameReceipt(one, wanted))
   if (!receipt) return undefined
   draft.receipt = undefined
-  return chooseReceipt(draft, receipt)
+  return toggleReceipt(draft, receipt)
 }
 
-/** The prices that staff have changed. Subsidised goods are sold at their retail price, whatever was typed. */
-export function newPrices({ subsidy, prices, firstOrder }: OrderDraft): NewPrice[] {
+/**
+ * Returns the prices that staff have changed. Subsidised goods always have their retail price, whatever staff
+ * typed.
+ */
+export function effectivePrices({ subsidy, prices, firstOrder }: CheckoutDraft): NewPrice[] {
   if (subsidy !== '参加') return prices
-  const subsidised = (firstOrder.totalGoodsInfo ?? []).filter(line => line.isGuobu && isSold(line))
-  // Retail customers pay it anyway.
+  const subsidised = (firstOrder.totalGoodsInfo ?? []).filter(line => line.isGuobu && isSoldForMoney(line))
+  // Retail customers pay the retail price anyway.
   const fixed = firstOrder.customerType === 'RETAIL' ? [] : subsidised
   return [
     ...prices.filter(({ isGuobu }) => !isGuobu),

@@ -3,14 +3,14 @@ import { draftOf, type Settled } from '../../test/draft'
 import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
 import { balanceProblem } from './balance-limits'
-import { billRows, paidBefore } from './bill'
+import { checkoutBillRows, prepaidRows } from './bill'
 import type { BillRow } from '@/ui/bill-rows'
-import type { OrderDraft } from './order-draft'
-import { balancesOf, canUseCoins, offersCoins, totalsOf } from './totals'
+import type { CheckoutDraft } from './order-draft'
+import { offeredBalances, canUseCoins, offersCoins, checkoutTotals } from './totals'
 
 const customerManager = { type: 0, number: 'PCC001', storeId: 510 } as const
 const storeHead = { ...customerManager, type: 4 }
-/** Adds another fee to his orders, but can't use the store's pre-deposit. */
+/** A manager who can add a fee to orders, but can't use the store's pre-deposit. */
 const subsidyManager = { type: 0, number: 'ASC001', storeId: 297 } as const
 const member = {}
 
@@ -80,7 +80,7 @@ test.each<[string, Partial<User>, Settled, number, number]>([
     5,
   ],
 ])('totals: %s', (_, user, settled, subtotal, payable) => {
-  const totals = totalsOf(draftOf(user, { ...settled, order: { totalPrice: 100, ...settled.order } }))
+  const totals = checkoutTotals(draftOf(user, { ...settled, order: { totalPrice: 100, ...settled.order } }))
   expect([totals.subtotal, totals.payable]).toEqual([subtotal, payable])
 })
 
@@ -91,12 +91,12 @@ test('an order takes no more of a larger receipt than the balances leave to pay'
     amounts: { creditLimit: '30' },
     receipt: { payAmount: 6000 },
   })
-  expect(paidBefore(draft).map(({ amount }) => amount)).toEqual([-70, -30])
+  expect(prepaidRows(draft).map(({ amount }) => amount)).toEqual([-70, -30])
 })
 
 test.each([
   [{ quantity: 36, rebate: 3.6 }, [true, true]],
-  // With nothing to take off, the server can leave that out.
+  // The server can leave out the `rebate` if the coins take nothing off.
   [{ quantity: 36 }, [true, false]],
   [{ quantity: 36, rebate: -1 }, [false, false]],
   [{}, [false, false]],
@@ -112,7 +112,7 @@ test('switched on: the tax is paid for all but the freight', () => {
     amounts: { taxRate: '13', preDeposit: '50' },
     order: { preDeposit: 60 },
   })
-  expect(totalsOf(draft)).toMatchObject({ tax: 6.5, payable: 66.5 })
+  expect(checkoutTotals(draft)).toMatchObject({ tax: 6.5, payable: 66.5 })
 })
 
 test.each([
@@ -120,7 +120,7 @@ test.each([
   ['more than is left', { preDeposit: '30', creditLimit: '80' }, '您输入的金额大于应付金额70元哦！'],
   ['more than there is', { creditLimit: '90.5' }, '输入金额不能大于当前项的最大额度90'],
 ])('a typed balance: %s', (_, amounts, problem) => {
-  // The user sees ¥100.00.
+  // The user sees the total as ¥100.00.
   const order = { totalPrice: 99.996, creditMoney: 90, storePreDeposit: 500 }
   expect(balanceProblem(draftOf(customerManager, { order, amounts }), 'creditLimit')).toBe(problem)
 })
@@ -128,7 +128,7 @@ test.each([
 const order = { totalPrice: 100, storePreDeposit: 500, preDeposit: 60, creditMoney: 90, storeSubvention: 40 }
 const firm = { type: 2, number: 'ASC001', storeId: 30001, fitCompayType: 'CASH' } as const
 
-test.each<[string, Partial<User>, OrderDraft['extras'], string[]]>([
+test.each<[string, Partial<User>, CheckoutDraft['extras'], string[]]>([
   ['a member has his own', member, {}, ['预存款 60/60']],
   ['a seller has his store’s', customerManager, {}, ['信用额度 90/90', '预存款 500/500']],
   ['it is suspended', { ...customerManager, storeId: 71 }, {}, ['信用额度 90/90', '预存款 500/0']],
@@ -139,7 +139,7 @@ test.each<[string, Partial<User>, OrderDraft['extras'], string[]]>([
 ])('balances: %s', (_, user, extras, rows) => {
   const creditMoney = user.type === undefined ? undefined : order.creditMoney
   const draft = draftOf(user, { extras, order: { ...order, maxSubvention: 25, creditMoney } })
-  expect(balancesOf(draft).map(({ label, balance, max }) => `${label} ${balance}/${max}`)).toEqual(rows)
+  expect(offeredBalances(draft).map(({ label, balance, max }) => `${label} ${balance}/${max}`)).toEqual(rows)
 })
 
 const bargained = { goodsLineType: 'GOODS', goodsQty: 3, markPrice: 100, retailPrice: 90 }
@@ -176,5 +176,5 @@ test.each<[string, Partial<User>, Settled, string]>([
 ])('bill: %s', (_, user, settled, bill) => {
   const text = ({ label, amount, parts = [] }: BillRow): string =>
     [`${label} ${amount}`, ...parts.map(text)].join(' = ')
-  expect(billRows(draftOf(user, settled)).map(text).join(', ')).toBe(bill)
+  expect(checkoutBillRows(draftOf(user, settled)).map(text).join(', ')).toBe(bill)
 })

@@ -1,57 +1,57 @@
 import { minus, roundTo, sum, times, type Amount } from '@/core/texts/format'
 import { isShown } from '@/core/app/hidden'
-import { areDepositsClosed, isStoreDepositOpen, takesDeposits, userHas } from '@/core/rules'
+import { areDepositsClosed, isStoreDepositOpen, canPayFromDeposits, userHas } from '@/core/rules'
 import { is, isStoreStaff } from '@/core/user'
-import { discountOf } from './coupons'
+import { usableCouponDiscount } from './coupons'
 import {
-  buysCoupons,
-  chosenCoupons,
-  isCorvaleStore,
-  isSelfTake,
-  onlySubmits,
-  type AmountField,
-  type BalanceField,
+  isProductCouponOrder,
+  chosenCashCoupons,
+  isCorvaleOrder,
+  isFranchisePickup,
+  mayOnlySubmit,
+  type AmountKey,
+  type BalanceKey,
   type FreightLine,
-  type OrderDraft,
+  type CheckoutDraft,
 } from './order-draft'
 
-// What an order costs, and what pays for it.
+// The price of an order, and what pays for the order.
 
-export interface Balance {
-  field: BalanceField
+export interface OfferedBalance {
+  field: BalanceKey
   label: string
   balance: number
-  /** The most of it that may pay this order; 0 when nothing can be typed. */
+  /** The most that this balance may pay of the order. 0 if the user can't type an amount. */
   max: number
-  /** It can't be used for the time being. */
+  /** The balance can't be used at the moment. */
   isSuspended?: boolean
 }
 
-/** The balances that can pay a part of the order, in the order of the bill. */
-export function balancesOf(draft: OrderDraft): Balance[] {
+/** Returns the balances that can pay a part of the order, in the sequence of the bill. */
+export function offeredBalances(draft: CheckoutDraft): OfferedBalance[] {
   const { order, extras } = draft
-  if (isSelfTake(draft) || onlySubmits()) return []
+  if (isFranchisePickup(draft) || mayOnlySubmit()) return []
   const ofSmallFirm =
     (is('seller') && extras.customerType === 'COMPANY') ||
     (is('projectManager') && userHas('fitCompayType', 'CASH'))
   const isClosed =
-    !(draft.kind.alwaysTakesDeposits || takesDeposits()) ||
+    !(draft.kind.alwaysTakesDeposits || canPayFromDeposits()) ||
     areDepositsClosed() ||
-    (!is('member') && isCorvaleStore(draft))
-  const balance = (field: BalanceField, label: string, amount = 0, most = amount): Balance => ({
+    (!is('member') && isCorvaleOrder(draft))
+  const balance = (field: BalanceKey, label: string, amount = 0, most = amount): OfferedBalance => ({
     field,
     label,
     balance: amount,
     max: Math.max(0, Math.min(amount, most)),
   })
 
-  const balances: Balance[] = []
-  // Who has no such account gets no row for it.
+  const balances: OfferedBalance[] = []
+  // A balance is missing if the customer has no such account. The bill then has no row for it.
   if (order.storeCreditMoney !== undefined)
     balances.push(balance('creditFund', '信用金', order.storeCreditMoney))
-  if (ofSmallFirm && !buysCoupons(draft))
+  if (ofSmallFirm && !isProductCouponOrder(draft))
     balances.push(balance('rebate', '现金返利', order.storeSubvention, order.maxSubvention ?? 0))
-  if (order.creditMoney !== undefined && !buysCoupons(draft))
+  if (order.creditMoney !== undefined && !isProductCouponOrder(draft))
     balances.push(balance('creditLimit', '信用额度', order.creditMoney))
   if (!isClosed) {
     const isSuspended = !is('member') && !isStoreDepositOpen()
@@ -61,77 +61,89 @@ export function balancesOf(draft: OrderDraft): Balance[] {
   return balances
 }
 
-/** Whether the user sees his coins, also those that take nothing off this order. */
-export const offersCoins = (draft: OrderDraft) =>
-  !buysCoupons(draft) &&
-  !isSelfTake(draft) &&
+/** Returns whether the user sees the loyalty coins, even if they take nothing off this order. */
+export const offersCoins = (draft: CheckoutDraft) =>
+  !isProductCouponOrder(draft) &&
+  !isFranchisePickup(draft) &&
   Number(draft.coins.quantity) > 0 &&
   Number(draft.coins.rebate ?? 0) >= 0
 
-/** For auxiliary materials, other freight and mixed colours. */
-export const highestFee = 200
+/** The highest total fee for auxiliary materials, other freight and mixed colours, in yuan. */
+export const highestOtherFee = 200
 
-export const offersOtherFee = (draft: OrderDraft) => areDepositsClosed() && !buysCoupons(draft)
+export const offersOtherFee = (draft: CheckoutDraft) => areDepositsClosed() && !isProductCouponOrder(draft)
 
-/** Store staff have the driver collect money, where he brings the goods home. */
-export const offersCollection = ({ delivery }: OrderDraft) =>
+/**
+ * Returns whether staff can let the driver collect money. The driver does this only when delivering to the
+ * customer's home.
+ */
+export const offersDriverCollection = ({ delivery }: CheckoutDraft) =>
   isStoreStaff() && delivery.way === 'HOUSE_DELIVERY'
 
-export const offersTaxRate = (draft: OrderDraft) => isShown.taxRate && !isSelfTake(draft)
+export const offersTaxRate = (draft: CheckoutDraft) => isShown.taxRate && !isFranchisePickup(draft)
 
-// A franchise store takes the money for what is collected there: nothing paid in before counts.
+/**
+ * Returns the receipt that pays the order. A franchise store takes the money itself if the goods are
+ * collected there.
+ */
+export const payingReceipt = (draft: CheckoutDraft) => (isFranchisePickup(draft) ? undefined : draft.receipt)
 
-export const usedReceipt = (draft: OrderDraft) => (isSelfTake(draft) ? undefined : draft.receipt)
+/**
+ * Returns whether a pre-deposit promotion pays. A franchise store takes the money itself if the goods are
+ * collected there.
+ */
+export const usesPreDepositPromotion = (draft: CheckoutDraft) =>
+  Boolean(draft.extras.isUseProMoney) && !isFranchisePickup(draft)
 
-export const usesPromotionMoney = (draft: OrderDraft) =>
-  Boolean(draft.extras.isUseProMoney) && !isSelfTake(draft)
+/** Returns whether the loyalty coins take anything off. Otherwise the customer keeps them. */
+export const canUseCoins = (draft: CheckoutDraft) => offersCoins(draft) && Number(draft.coins.rebate) > 0
+export const usesCoins = (draft: CheckoutDraft) => draft.coins.isUsed && canUseCoins(draft)
 
-/** Coins that take nothing off stay with their owner. */
-export const canUseCoins = (draft: OrderDraft) => offersCoins(draft) && Number(draft.coins.rebate) > 0
-export const usesCoins = (draft: OrderDraft) => draft.coins.isUsed && canUseCoins(draft)
-
-/** The amounts that the user has typed. What the screen does not show any more counts nothing. */
-export function amountsOf(draft: OrderDraft): Record<AmountField, number> {
-  const usable = balancesOf(draft).flatMap(({ field, max }) => (max > 0 ? field : []))
-  const typed = (field: AmountField, isShown: boolean) => (isShown ? Number(draft.amounts[field]) || 0 : 0)
-  const used = (field: BalanceField) => typed(field, usable.includes(field))
+/** Returns the amounts that the user has typed. A hidden field counts as 0. */
+export function typedAmounts(draft: CheckoutDraft): Record<AmountKey, number> {
+  const usable = offeredBalances(draft).flatMap(({ field, max }) => (max > 0 ? field : []))
+  const typed = (field: AmountKey, isShown: boolean) => (isShown ? Number(draft.amounts[field]) || 0 : 0)
+  const used = (field: BalanceKey) => typed(field, usable.includes(field))
   return {
     creditFund: used('creditFund'),
     rebate: used('rebate'),
     creditLimit: used('creditLimit'),
     preDeposit: used('preDeposit'),
-    collection: typed('collection', offersCollection(draft)),
+    collection: typed('collection', offersDriverCollection(draft)),
     otherFee: typed('otherFee', offersOtherFee(draft)),
     taxRate: typed('taxRate', offersTaxRate(draft)),
   }
 }
 
-/** What was given away or paid before, for those who see it. */
-export const seesCouponDiscount = (draft: OrderDraft) =>
-  !buysCoupons(draft) && (is('seller', 'member') || userHas('fitCompayType', 'CASH'))
+/** Returns whether the bill shows this user the discount of product coupons. */
+export const showsProductCouponDiscount = (draft: CheckoutDraft) =>
+  !isProductCouponOrder(draft) && (is('seller', 'member') || userHas('fitCompayType', 'CASH'))
 
-/** What a pre-deposit promotion pays: no more than the order costs, and what was given to the customer last. */
-function promotionOf(draft: OrderDraft, cost: number) {
-  if (!usesPromotionMoney(draft)) return { cusUnCashPreDeposit: 0, cusDonationPreDeposit: 0 }
+/**
+ * Returns what a pre-deposit promotion pays, at most the price of the order. The customer's own money pays
+ * first, then the money added by the company.
+ */
+function promotionPayment(draft: CheckoutDraft, cost: number) {
+  if (!usesPreDepositPromotion(draft)) return { cusUnCashPreDeposit: 0, cusDonationPreDeposit: 0 }
   const { cusUnCashPreDeposit: paidIn = 0, cusDonationPreDeposit: given = 0 } = draft.order
   const own = Math.min(paidIn, cost)
   return { cusUnCashPreDeposit: own, cusDonationPreDeposit: Math.min(given, minus(cost, own)) }
 }
 
-/** The whole bill. */
-export function totalsOf(draft: OrderDraft) {
+/** Returns the whole bill: the price of the order, what pays for it, and the amount still to pay. */
+export function checkoutTotals(draft: CheckoutDraft) {
   const { order, delivery, coupons, coins, kind } = draft
-  const { otherFee, taxRate, creditFund, rebate, creditLimit, preDeposit } = amountsOf(draft)
+  const { otherFee, taxRate, creditFund, rebate, creditLimit, preDeposit } = typedAmounts(draft)
 
-  const freight = buysCoupons(draft) ? (order.freight ?? 0) : freightOf(delivery.freight)
+  const freight = isProductCouponOrder(draft) ? (order.freight ?? 0) : freightTotal(delivery.freight)
   const bill = {
     goods: order.totalPrice ?? 0,
     memberDiscount: order.memberDiscount ?? 0,
     orderDiscount: sum([order.orderDiscount, delivery.discount]),
     freight,
-    couponDiscount: discountOf(coupons.discount, chosenCoupons(draft), freight),
+    couponDiscount: usableCouponDiscount(coupons.discount, chosenCashCoupons(draft), freight),
     couponDeposit: coupons.deposit,
-    productCouponDiscount: seesCouponDiscount(draft) ? (order.proCouponDiscount ?? 0) : 0,
+    productCouponDiscount: showsProductCouponDiscount(draft) ? (order.proCouponDiscount ?? 0) : 0,
     coins: usesCoins(draft) ? (coins.rebate ?? 0) : 0,
     otherFee,
     upstairsFee: kind.chargesUpstairs ? (order.upstairsFee ?? 0) : 0,
@@ -147,17 +159,17 @@ export function totalsOf(draft: OrderDraft) {
   const subtotal = minus(sum([bill.goods, bill.freight, otherFee, bill.upstairsFee]), sum(off))
 
   const fromContract = kind.usesContractMoney ? Math.max(0, Math.min(order.contractPrice ?? 0, subtotal)) : 0
-  /** Typed by the user. */
+  /** The sum of the balances that the user has typed. */
   const balances = sum([creditFund, rebate, creditLimit, preDeposit])
-  const promotion = promotionOf(draft, Math.max(0, subtotal))
+  const promotion = promotionPayment(draft, Math.max(0, subtotal))
   const promotionMoney = Math.max(0, sum(Object.values(promotion)))
   const beforeReceipt = minus(subtotal, sum([balances, promotionMoney]))
-  const receipt = sum([usedReceipt(draft)?.payAmount])
+  const receipt = sum([payingReceipt(draft)?.payAmount])
   const left = minus(beforeReceipt, receipt)
   const tax = roundTo(times(Math.max(0, minus(left, bill.freight)), times(taxRate, 0.01)))
   return {
     ...bill,
-    /** What the order costs. */
+    /** The price of the order before any payment. */
     subtotal: Math.max(0, subtotal),
     /** What the customer gets back. */
     refund: kind.bringsRefund ? Math.max(0, -subtotal) : 0,
@@ -165,12 +177,12 @@ export function totalsOf(draft: OrderDraft) {
     balances,
     promotion,
     promotionMoney,
-    /** The order takes no more of a receipt than it costs. */
+    /** What the receipt pays: at most what the order still costs. */
     fromReceipt: Math.max(0, Math.min(receipt, beforeReceipt)),
     tax,
-    /** What is left to pay; below 0 when the user adds more to the contract's money than it leaves. */
+    /** The amount still to pay. Negative if typed balances and the contract's money together exceed the price. */
     payable: minus(Math.max(0, sum([left, tax])), fromContract),
   }
 }
 
-export const freightOf = (lines: FreightLine[]) => sum(lines.map(({ changeAmount }) => changeAmount))
+export const freightTotal = (lines: FreightLine[]) => sum(lines.map(({ changeAmount }) => changeAmount))

@@ -36,12 +36,12 @@ test('the driver collects what is due, or the amount is typed anew; others stay'
   await refuses()
   expect(balance.value).toBe('36')
 
-  // The freight is the same there.
+  // The freight is the same for this address.
   await type(collected, '500')
   await deliverTo(/益州名邸/, /二环路东三段/)
   expect(collected.value).toBe('500')
 
-  // It is checked once the other amount is whole.
+  // The collected amount is checked after the user has left the field of the balance.
   await user.type(balance, '0')
   expect([questions, collected.value]).toEqual([[], '500'])
   await user.tab()

@@ -1,21 +1,24 @@
 import { roundTo } from '@/core/texts/format'
 import { alert, questions } from '@/platform/dialogs'
-import type { OrderDraft } from './order-draft'
-import { amountsOf, totalsOf } from './totals'
+import type { CheckoutDraft } from './order-draft'
+import { typedAmounts, checkoutTotals } from './totals'
 
-// What the user had chosen or typed before the order came to cost something else.
+// Asks the user to enter amounts and choose coupons again after the price of the order has changed.
 
-interface Emptied {
-  /** By their names. */
+interface RemovedEntries {
+  /** The names of the cleared amounts. */
   amounts?: string[]
   hadCoupons?: boolean
 }
 
-/** What the last alert told. */
-let told: (Required<Emptied> & { text: string }) | undefined
+/** What the last message has told the user. */
+let told: (Required<RemovedEntries> & { text: string }) | undefined
 
-/** Has the user enter again what was taken from him, if anything was. Until he has read it, one alert tells it all. */
-export async function tellEmptied({ amounts = [], hadCoupons = false }: Emptied) {
+/**
+ * Tells the user which amounts and coupons to enter again, if any were removed. If the last message is still
+ * open, adds to its text.
+ */
+export async function tellRemovedEntries({ amounts = [], hadCoupons = false }: RemovedEntries) {
   if (!amounts.length && !hadCoupons) return
   const unread = questions.find(({ text }) => text === told?.text)
   if (unread && told) {
@@ -33,16 +36,17 @@ export async function tellEmptied({ amounts = [], hadCoupons = false }: Emptied)
 }
 
 /**
- * The driver collects what was due when the amount was typed. Once it is something else, the amount is taken back. True
- * when it can stay, also while the sum is still being counted.
+ * Clears what the driver collects if the amount due has changed since the user typed it. Returns true if the
+ * typed amount can stay, and while the total is still being calculated.
  */
-export async function checkCollection(draft: OrderDraft) {
-  const { collection } = amountsOf(draft)
-  const { payable } = totalsOf(draft)
+export async function checkDriverCollection(draft: CheckoutDraft) {
+  const { collection } = typedAmounts(draft)
+  const { payable } = checkoutTotals(draft)
   if (!collection || draft.delivery.problem || draft.coupons.asked) return true
   if (payable === draft.dueWhenTyped || roundTo(payable) === collection) return true
-  // Whoever taps the order's button from within a field reads it once, and orders nothing.
-  await tellEmptied({ amounts: ['代收金额'] })
+  // A tap on the order button also leaves the field, and both check the amount. The user sees the message only once,
+  // and no order is sent.
+  await tellRemovedEntries({ amounts: ['代收金额'] })
   draft.amounts.collection = ''
   return false
 }

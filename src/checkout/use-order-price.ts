@@ -1,30 +1,34 @@
 import { markRaw } from 'vue'
-import { money } from '@/buying/lines'
+import { amountWithoutCommas } from '@/buying/lines'
 import { minus, yuan } from '@/core/texts/format'
-import { useKnownPrice } from '@/core/money/known-price'
+import { useCurrentPrice } from '@/core/money/known-price'
 import { useView } from '@/platform/use-view'
-import type { Delivery } from './delivery/use-delivery'
-import type { EnteredOrder, OrderDraft } from './order-draft'
-import { totalsOf } from './totals'
-import type { Coupons } from './use-coupons'
+import type { OrderDelivery } from './delivery/use-delivery'
+import type { CheckoutOrder, CheckoutDraft } from './order-draft'
+import { checkoutTotals } from './totals'
+import type { CashCouponChoice } from './use-coupons'
 
-/** What an order costs, and what its buyer has to pay with, while it lies open. */
+/** Keeps the price of an open order up to date, together with its freight and its coupons. */
 export function useOrderPrice(
-  draft: OrderDraft,
-  { price, delivery, coupons }: { price: () => Promise<EnteredOrder>; delivery: Delivery; coupons: Coupons },
+  draft: CheckoutDraft,
+  {
+    price,
+    delivery,
+    coupons,
+  }: { price: () => Promise<CheckoutOrder>; delivery: OrderDelivery; coupons: CashCouponChoice },
 ) {
   const view = useView()
 
   function amount() {
-    const { subtotal, refund } = totalsOf(draft)
-    return draft.delivery.problem ? undefined : yuan(minus(subtotal, refund), money)
+    const { subtotal, refund } = checkoutTotals(draft)
+    return draft.delivery.problem ? undefined : yuan(minus(subtotal, refund), amountWithoutCommas)
   }
 
   async function renew() {
     const before = draft.order
     if (!before.totalGoodsInfo) return
     const order = await view.still(price())
-    // The user has had it priced meanwhile.
+    // The user has already loaded newer prices: ignores this answer.
     if (draft.order !== before) return
     draft.order = markRaw(order)
     draft.coins = { ...order.quenCoin, isUsed: draft.coins.isUsed }
@@ -32,5 +36,5 @@ export function useOrderPrice(
     await coupons.renew()
   }
 
-  return useKnownPrice({ label: '订单金额小计', amount, renew })
+  return useCurrentPrice({ label: '订单金额小计', amount, renew })
 }

@@ -1,5 +1,5 @@
 import { markRaw, reactive, ref } from 'vue'
-import { Refusal, send } from '@/core/server/request'
+import { Refusal, postUnchecked } from '@/core/server/request'
 import { endServiceForOneOrder } from '@/core/user/staff'
 import { is, me } from '@/core/user'
 import { useLoad } from '@/core/server/work'
@@ -7,18 +7,24 @@ import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
-import { readEntered } from './entered-order'
-import { buysCoupons, dropCoupons, type EnteredOrder, type OrderDraft, type OrderExtras } from './order-draft'
+import { readCheckoutOrder } from './entered-order'
+import {
+  isProductCouponOrder,
+  dropCashCoupons,
+  type CheckoutOrder,
+  type CheckoutDraft,
+  type OrderExtras,
+} from './order-draft'
 import { ordinaryOrder } from './order-kind'
-import { fixedDesigner, hasFixedDesigner } from './people'
+import { fixedReferringMember, hasFixedReferringMember } from './people'
 import { proposedRemark } from './remark'
-import { newPrices } from './subsidy'
-import { tellEmptied } from './typed-anew'
+import { effectivePrices } from './subsidy'
+import { tellRemovedEntries } from './typed-anew'
 
-type HandedOn = Pick<OrderDraft, 'kind' | 'contract' | 'goods' | 'gifts' | 'depositPromotion' | 'remark'>
+type HandedOn = Pick<CheckoutDraft, 'kind' | 'contract' | 'goods' | 'gifts' | 'depositPromotion' | 'remark'>
 
-/** What the checkout has put down for its last screen. */
-function handedOn(extras: OrderExtras): HandedOn {
+/** Returns what the earlier screens of the checkout have stored for this order. */
+function storedHandOff(extras: OrderExtras): HandedOn {
   return {
     kind: ordinaryOrder,
     goods: {
@@ -33,9 +39,12 @@ function handedOn(extras: OrderExtras): HandedOn {
   }
 }
 
-/** An order that nothing is settled of yet. */
-export function newDraft(extras: OrderExtras, handed = handedOn(extras)): OrderDraft {
-  const order = markRaw<EnteredOrder>({})
+/**
+ * Returns the draft of a new order. It contains what earlier screens have stored, and nothing that the user enters on
+ * the order confirmation.
+ */
+export function newCheckoutDraft(extras: OrderExtras, handed = storedHandOff(extras)): CheckoutDraft {
+  const order = markRaw<CheckoutOrder>({})
   return reactive({
     ...handed,
     extras,
@@ -71,21 +80,21 @@ export function newDraft(extras: OrderExtras, handed = handedOn(extras)): OrderD
     vouchers: [],
     process: '',
     salesNumber: '',
-  } as OrderDraft)
+  } as CheckoutDraft)
 }
 
 interface Goods {
   id: number | string
 }
 
-/** Finds the price that staff have given to goods, if any. */
-export function newPriceFinder(draft: OrderDraft) {
-  const prices = newPrices(draft).filter(({ purchasePrice }) => purchasePrice)
+/** Returns a function that finds the changed price of goods, if staff have changed it. */
+export function newPriceFinder(draft: CheckoutDraft) {
+  const prices = effectivePrices(draft).filter(({ purchasePrice }) => purchasePrice)
   return (goods: Goods) => prices.find(({ id }) => String(id) === String(goods.id))?.purchasePrice
 }
 
-/** Goods with the prices that staff have changed. */
-export function withNewPrices<Line extends Goods>(lines: Line[], draft: OrderDraft) {
+/** Returns the goods with the prices that staff have changed. */
+export function withNewPrices<Line extends Goods>(lines: Line[], draft: CheckoutDraft) {
   const newPriceOf = newPriceFinder(draft)
   return lines.map(line => {
     const purchasePrice = newPriceOf(line)
@@ -93,8 +102,10 @@ export function withNewPrices<Line extends Goods>(lines: Line[], draft: OrderDra
   })
 }
 
-/** For whom the order is, as its requests name him. */
-export function buyerFields({ extras: { customerId = '', customerType = '' } }: Pick<OrderDraft, 'extras'>) {
+/** Returns the fields that name the customer in requests for an order. */
+export function buyerFields({
+  extras: { customerId = '', customerType = '' },
+}: Pick<CheckoutDraft, 'extras'>) {
   const isManager = is('seller')
   return {
     customerId,
@@ -103,7 +114,7 @@ export function buyerFields({ extras: { customerId = '', customerType = '' } }: 
   }
 }
 
-function entryFields(draft: OrderDraft) {
+function entryFields(draft: CheckoutDraft) {
   const { extras, goods, gifts, order, depositPromotion, subsidy } = draft
   const { sysDeliveryType, orderType = '', isUseProMoney, isSellerBuyCoupon } = extras
   return {
@@ -117,7 +128,9 @@ function entryFields(draft: OrderDraft) {
     useUnCashBalance: isUseProMoney ? true : undefined,
     promotionId: depositPromotion || undefined,
     productCouponSubjectType:
-      buysCoupons(draft) && is('seller') ? (isSellerBuyCoupon ?? 'CUSTOMER_PRODUCT_COUPON') : undefined,
+      isProductCouponOrder(draft) && is('seller')
+        ? (isSellerBuyCoupon ?? 'CUSTOMER_PRODUCT_COUPON')
+        : undefined,
     isGuobu: subsidy === '参加',
   }
 }
@@ -125,14 +138,22 @@ function entryFields(draft: OrderDraft) {
 type OrderView = Pick<ReturnType<typeof useView>, 'close' | 'still'>
 
 /**
- * The draft of an order, priced by the server whenever `enter` is called: when the screen opens, and for other prices.
- * `isPriced` is false before the first prices and when the newest are missing; then nothing can be ordered.
+ * Creates the draft of an order. `enter` lets the server price the order: when the screen opens, and after
+ * prices were changed.
+ * `isPriced` is false until the server has sent prices, and after a failed request. Nothing can be ordered
+ * then.
  */
-export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: OrderDraft) => void) {
-  const draft = newDraft(extras)
+export function useCheckoutOrder(
+  view: OrderView,
+  extras: OrderExtras,
+  entered: (draft: CheckoutDraft) => void,
+) {
+  const draft = newCheckoutDraft(extras)
   const ask = async (priced = draft) => {
-    const { envelope } = await send<EnteredOrder>('/app/order/enter', entryFields(priced), { as: 'json' })
-    return readEntered(envelope)
+    const { envelope } = await postUnchecked<CheckoutOrder>('/app/order/enter', entryFields(priced), {
+      as: 'json',
+    })
+    return readCheckoutOrder(envelope)
   }
   const entry = useLoad(() => ask(), { later: true, waiting: true })
   const isPriced = ref(false)
@@ -144,12 +165,12 @@ export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: 
     if (entry.failure.value || !entry.data.value) return
     const { code, message, content } = entry.data.value
     if (code !== 0 || !content) return giveUp(message)
-    // A record of its own, even if the server says the same: what follows from it is counted anew.
+    // Copies the order: a new object makes Vue calculate everything again, even if the server has sent the same values.
     draft.order = markRaw({ ...content })
     if (!draft.firstOrder.totalGoodsInfo) draft.firstOrder = draft.order
-    if (hasFixedDesigner(draft)) draft.designer = fixedDesigner(content)
+    if (hasFixedReferringMember(draft)) draft.designer = fixedReferringMember(content)
     draft.coins = { ...content.quenCoin, isUsed: draft.coins.isUsed }
-    void tellEmptied({ hadCoupons: dropCoupons(draft) })
+    void tellRemovedEntries({ hadCoupons: dropCashCoupons(draft) })
     isPriced.value = true
     entered(draft)
   }
@@ -160,9 +181,12 @@ export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: 
     view.close()
   }
 
-  /** The order as it is priced by now. Within which limits staff can change its prices may be new, too. */
+  /**
+   * Returns the order with its current prices. Also renews `firstOrder`, because the limits for price changes
+   * may be new.
+   */
   async function price() {
-    const isChanged = newPrices(draft).length > 0
+    const isChanged = effectivePrices(draft).length > 0
     const [envelope, first] = await Promise.all([
       ask(),
       isChanged ? ask({ ...draft, prices: [], subsidy: '' }) : undefined,
@@ -176,7 +200,7 @@ export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: 
   return { draft, entry, isPriced, enter, price }
 }
 
-/** The user is back where the checkout began, and serves whom he served before. */
+/** Ends the checkout: closes its earlier screens, and stops serving a customer who was chosen for this order only. */
 export function leaveCheckout() {
   endServiceForOneOrder()
   closeView('chooseCustom')

@@ -2,5 +2,5 @@ import { uploadPictures } from '@/core/server/pictures'
 
 export const mostVouchers = 3
 
-/** Sends pictures of a payment, as `uploadPictures` does. */
+/** Returns the addresses of the uploaded pictures, joined by commas. */
 export const uploadVouchers = (pictures: string[]) => uploadPictures(pictures, 'paymentVoucher')

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { balanceOf, book } from '../../backend/wallet/balances'
+import { balanceOf, changeBalance } from '../../backend/wallet/balances'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import type { ExtrasOf } from '@/platform/views'
-import { creditFacts, readCreditChange } from './credit'
+import { creditChangeFacts, readCreditChange } from './credit'
 
 test.each([
   ['订单消费', 1234.5, '-¥1,234.50', 'contrary'],
@@ -14,7 +14,9 @@ test.each([
 ])(
   'what credit was given or taken is told by the kind of change: %s of %d',
   (type, changeMoney, value, marked) => {
-    const facts = creditFacts(readCreditChange({ type, changeMoney, createTime: '2026-03-05 09:07:04.0' }))
+    const facts = creditChangeFacts(
+      readCreditChange({ type, changeMoney, createTime: '2026-03-05 09:07:04.0' }),
+    )
     expect(facts).toEqual([
       { label: '变更日期', value: '2026-03-05 09:07:04' },
       { label: '变更金额', value, marked },
@@ -31,7 +33,7 @@ async function openCredit(account: string, extrasobj?: ExtrasOf<'page/manager/ba
 
 test('the project manager of a small company sees its credit and its rebates', async () => {
   const { world, show, user, sent } = await openCredit('foreman')
-  book(world, 'rebate 30001', 12.5, { type: '现金返利' })
+  changeBalance(world, 'rebate 30001', 12.5, { type: '现金返利' })
   world.answer('/app/store/creditMoney/balance', { body: { code: -1, message: '系统繁忙' } })
   const page = await show()
   await page.findByText('¥472.50')
@@ -44,7 +46,7 @@ test('the project manager of a small company sees its credit and its rebates', a
 
 test('of a large company he sees the credit alone; without any its place stays empty', async () => {
   const { world, show, sent } = await openCredit('monthly')
-  book(world, 'fund 30002', -balanceOf(world, 'fund 30002'), { type: '订单消费' })
+  changeBalance(world, 'fund 30002', -balanceOf(world, 'fund 30002'), { type: '订单消费' })
   const page = await show()
   await page.findAllByText('订单消费')
   expect(page.queryByRole('tab')).toBeNull()

@@ -1,22 +1,22 @@
-import { amountIn, yuanAsSent } from '@/core/server/answers'
+import { parseAmount, yuanAsSent } from '@/core/server/answers'
 import { withoutFraction } from '@/core/texts/dates'
 import { yuan, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { facts } from '@/ui/facts'
-import type { SentChange } from '@/wallet/accounts/changes'
+import type { SentAccountChange } from '@/wallet/accounts/changes'
 
-// What a decoration company may buy on credit, and what it gets back of the prices.
+// The credit of a decoration company, and the rebates that it gets on prices.
 
-export const creditLogs: Record<string, string> = {
+export const creditLogPaths: Record<string, string> = {
   信用金: '/app/employee/creditMoney/log',
   现金返利: '/app/employee/subvention/log',
 }
 
-export const findRebate = async () =>
-  amountIn((await post<Amount>('/app/store/subvention/balance', me())) || 0)
+export const findRebateBalance = async () =>
+  parseAmount((await post<Amount>('/app/store/subvention/balance', me())) || 0)
 
-interface SentCreditChange extends SentChange {
+interface SentCreditChange extends SentAccountChange {
   createTime?: string
   referenceNumber?: string
   type?: string
@@ -31,11 +31,11 @@ export const readCreditChange = ({ createTime, referenceNumber, changeMoney, typ
 
 type CreditChange = ReturnType<typeof readCreditChange>
 
-/** Amounts come without a sign: the kind of change tells which way the money went. */
-const taken = ['订单消费', '签约额度扣减', '账单还款']
+/** The kinds of changes that take credit away. The server sends all amounts without a sign. */
+const deductionTypes = ['订单消费', '签约额度扣减', '账单还款']
 
-export function creditFacts({ time, orderNumber, money, type = '' }: CreditChange) {
-  const isTaken = taken.includes(type)
+export function creditChangeFacts({ time, orderNumber, money, type = '' }: CreditChange) {
+  const isTaken = deductionTypes.includes(type)
   const sign = money && money > 0 ? (isTaken ? '-' : '+') : ''
   return facts([
     { label: '变更日期', value: time ?? '' },
@@ -49,8 +49,8 @@ export function creditFacts({ time, orderNumber, money, type = '' }: CreditChang
   ])
 }
 
-/** The amount stands as it came. */
-export const rebateFacts = ({ time, money, type = '' }: CreditChange) => [
+/** Returns the facts of a rebate. The amount is shown as the server has sent it. */
+export const rebateChangeFacts = ({ time, money, type = '' }: CreditChange) => [
   { label: type, value: `${money ?? ''}`, marked: true },
   { label: '', value: time ?? '' },
 ]

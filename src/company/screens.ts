@@ -1,15 +1,15 @@
 import { page } from '@/platform/screens'
-import type { Customer, Kind, Owner } from '@/customers/customer'
+import type { Customer, CustomerKind, OtherSeller } from '@/customers/customer'
 import type { AuditNumber, AuditStatus } from './audits/audits'
-import type { Bill, BillLine, Repayment } from './bills/bills'
+import type { MonthlyBill, BillLine, BillRepayment } from './bills/bills'
 
-/** What is in the store's customer book of a company, and whose customer it is. */
+/** Set when store staff open the credit of a company: the company, and the seller whose customer it is. */
 interface CreditExtras {
-  cusInfo?: Pick<Customer, 'cusId'> & { cusType: Kind }
-  sellerInfo?: Owner
+  cusInfo?: Pick<Customer, 'cusId'> & { cusType: CustomerKind }
+  sellerInfo?: OtherSeller
 }
 
-/** A list as its row shows it. */
+/** The number and the status of a worker's material list. */
 interface AuditExtras {
   audioNo: AuditNumber
   audioStatus: AuditStatus
@@ -21,7 +21,7 @@ const lines = () => import('./audits/AuditLines.vue')
 const bill = () => import('./bills/BillPage.vue')
 
 const screens = {
-  // What workers send to their project manager, and he passes.
+  // Material lists that workers send to their project manager
   'page/order/workerMaterial': page<{ customerId?: number | string }>(
     () => import('./audits/workerMaterial.vue'),
   ),
@@ -46,12 +46,12 @@ const screens = {
   // Monthly bills of large companies
   'page/manager/billList': page(bill),
   'page/manager/billHistory': page(() => import('./bills/billHistory.vue')),
-  'page/manager/billHistoryList': page<Pick<Bill, 'billNo'>>(bill, { isPast: true }),
+  'page/manager/billHistoryList': page<Pick<MonthlyBill, 'billNo'>>(bill, { isPast: true }),
   'page/manager/billDownLoad': page<{ excelfile: string; titleName: string }>(
     () => import('./bills/billDownLoad.vue'),
   ),
-  /** With the lines as the bill names them. */
-  'page/manager/payBill': page<{ content: Repayment; lines: BillLine[] }, 'ended'>(
+  /** `content` is the server's answer for the repayment, `lines` are the chosen lines of the bill. */
+  'page/manager/payBill': page<{ content: BillRepayment; lines: BillLine[] }, 'ended'>(
     () => import('./bills/payBill.vue'),
   ),
 }

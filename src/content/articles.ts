@@ -1,36 +1,37 @@
-import { storage } from '@/core/app/servers'
+import { storageUrl } from '@/core/app/servers'
 
-// The articles that ship with the app. The text of each is a file in `articles/`; pictures stand there by file name.
+// The articles that are part of the app. The text of each is a file in `articles/`, in which pictures have only their
+// file names.
 
 export interface Article {
   id: string
   title: string
-  /** Others are opened by their number only. */
+  /** The list that contains the article. Without it, the article only opens by its number. */
   list?: ArticleList
-  /** How often it was read. */
+  /** How often the article was read. */
   read?: number
-  /** Of one on the company's official account: its address there. It has no text here. */
+  /** The address of an article on the company's official WeChat account. Such an article has no text in the app. */
   url?: string
-  /** Who knows it, when not both the app and the page that people outside it see. */
-  only?: Place
+  /** Set if only the app has this article, or only the page for people outside the app. */
+  only?: ArticlePlace
   isPng?: true
 }
 
 export type ArticleList = 'products' | 'school'
 
-/** Said wherever the business school's articles stand: they are for store staff alone, and nothing shares them. */
-export const schoolNote = '机密文档，仅内部使用，请勿外传'
+/** The note above the articles of the business school, which are only for store staff. They can't be shared. */
+export const confidentialityNote = '机密文档，仅内部使用，请勿外传'
 
-type Place = 'app' | 'page'
+type ArticlePlace = 'app' | 'page'
 
-const onOfficialAccount = (id: number) => `${storage}/cms/articles/${id}.html`
+const officialAccountUrl = (id: number) => `${storageUrl}/cms/articles/${id}.html`
 
 const policy = '会员积分政策'
 
 const articles: Article[] = [
-  { id: '74', title: '净味儿童漆上市', url: onOfficialAccount(74), only: 'page' },
+  { id: '74', title: '净味儿童漆上市', url: officialAccountUrl(74), only: 'page' },
   { id: '73', title: '关注Harlund公众号和抖音', read: 742 },
-  { id: '72', title: '春季焕新活动回顾', url: onOfficialAccount(72), read: 61 },
+  { id: '72', title: '春季焕新活动回顾', url: officialAccountUrl(72), read: 61 },
   { id: '65', title: '涂刷常见问题与处理办法', list: 'school', read: 337645 },
   { id: '64', title: '先找平，再刷漆', list: 'school', read: 19035 },
   { id: '63', title: '艺术漆样板间赏析', list: 'school', read: 7905 },
@@ -47,17 +48,20 @@ const articles: Article[] = [
   { id: '3', title: '退货说明', list: 'products', read: 852, isPng: true },
 ]
 
-export const articlesOf = (list: ArticleList) => articles.filter(article => article.list === list)
+export const articlesInList = (list: ArticleList) => articles.filter(article => article.list === list)
 
-export const findArticle = (id: string | number | undefined, place: Place = 'app') =>
+export const findArticle = (id: string | number | undefined, place: ArticlePlace = 'app') =>
   articles.find(article => article.id === String(id) && (article.only ?? place) === place)
 
-/** Whether people outside the app can read it. The content server numbers its articles by itself: one has to be the same. */
-export const isPublic = ({ id, title }: Pick<Article, 'id' | 'title'>) =>
+/**
+ * Tells whether people outside the app can read the article. An article of the content server can have the same number
+ * as another one here, so the title must be the same, too.
+ */
+export const isPublicArticle = ({ id, title }: Pick<Article, 'id' | 'title'>) =>
   findArticle(id, 'page')?.title === title
 
-/** The folder with the pictures. */
-export const articlePictures = `${storage}/cms/images/`
+/** The folder with the pictures of the articles. */
+export const articlePictures = `${storageUrl}/cms/images/`
 
-export const thumbnailOf = ({ id, isPng }: Article) =>
+export const articleThumbnail = ({ id, isPng }: Article) =>
   `${articlePictures}school-${id}.${isPng ? 'png' : 'jpg'}`

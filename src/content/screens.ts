@@ -2,13 +2,13 @@ import { page, popup } from '@/platform/screens'
 import type { CatalogueVideo } from './videos/videos'
 
 interface ArticleExtras {
-  /** The article's number. */
+  /** The number of the article. */
   tradeId: number | string
-  /** Stands in the header until the article is there. */
+  /** The title in the header while the article loads. */
   title?: string
-  /** It is one of the colour articles, which lie on the content server. */
+  /** Set for an article about colours, which the content server sends. */
   fromView?: 'color'
-  /** Whatever it says, the article is confidential. */
+  /** Any text here means that the article is confidential. */
   tipsInfo?: string
 }
 
@@ -18,7 +18,7 @@ const screens = {
   }),
   'page/schoolList': page<{ title?: string }>(() => import('./articles/ArticleList.vue'), { list: 'school' }),
   'page/tradeSchoolInfo': page<ArticleExtras>(() => import('./articles/tradeSchoolInfo.vue')),
-  // It answers when the reader wants to share the article.
+  // Answers true if the reader wants to share the article.
   qdrGuideView: popup<undefined, true>(() => import('./articles/qdrGuideView.vue')),
 
   'page/guide/myCode': page<{ parentId?: 'center' }>(() => import('./codes/myCode.vue')),
@@ -42,7 +42,7 @@ declare module '@/platform/views' {
 }
 declare module '@/platform/store' {
   interface Stored {
-    /** How often the user was shown how to share the company's channels. */
+    /** How often the user was shown how to share the article about the company's channels. */
     lookWXAndDYCount: string
   }
 }

@@ -1,13 +1,16 @@
 import { post } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 
-/** An article on the content server, which needs no login. Some of them only hold data for the app. */
+/** An article on the content server, which needs no login. Some articles only hold data for the app. */
 export interface ServerArticle {
   id: number | string
   title?: string
-  /** Its HTML. */
+  /** The text, as HTML. */
   content?: string
-  /** The cover. Like the pictures of the text it lacks the server's address, `settings.oCms`. */
+  /**
+   * The path of the cover. `settings.contentServerUrl` must be put before it, and before the paths of pictures in the
+   * text.
+   */
   thumb?: string
 }
 
@@ -15,12 +18,12 @@ export const loadServerArticle = (id: number | string) =>
   post<ServerArticle | undefined>(
     '/index.php/ApiCms/postSchoolInfo',
     { id },
-    { base: settings.oCms, token: false },
+    { base: settings.contentServerUrl, token: false },
   )
 
-export const coverOf = ({ thumb }: ServerArticle) => thumb && settings.oCms + thumb
+export const articleCover = ({ thumb }: ServerArticle) => thumb && settings.contentServerUrl + thumb
 
-/** Whether there is something to read; of others at most the cover is of use. */
-export const isReadable = (
+/** Tells whether an article has a title and a text. Of other articles, only the cover is useful. */
+export const isReadableArticle = (
   article: ServerArticle | undefined,
 ): article is ServerArticle & { title: string; content: string } => !!article?.title && !!article.content

@@ -1,17 +1,20 @@
 import { settings } from '@/core/app/settings'
 import { linkWithData } from '@/core/texts/web-address'
-import { shareLink } from '@/popups/sharing'
+import { openShareSheet } from '@/popups/sharing'
 import type { Article } from './articles'
 
-/** Shares the article's own address, or its page for people outside the app. */
+/**
+ * Shares an article. The link is the article's own address, or else the page on which people outside the app can read
+ * it.
+ */
 export const shareArticle = ({ id, title, url }: Pick<Article, 'id' | 'title' | 'url'>, text = '') =>
-  shareLink({
+  openShareSheet({
     title,
     text,
-    picture: url ? settings.qdrLogoImgURL : settings.qdrShareImgURL,
+    picture: url ? settings.logoUrl : settings.sharePictureUrl,
     link:
       url ??
-      linkWithData(`${settings.qdrServerBackstageUrl}/productPromotion/qdrTradeSchoolInfo`, {
+      linkWithData(`${settings.backOfficeUrl}/productPromotion/qdrTradeSchoolInfo`, {
         qdrId: id,
         qdrTitle: title,
       }),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { obstacleTo } from './application'
+import { findShipmentObstacle } from './application'
 import { prepareContract, type SentContract } from './contract'
 
 const now = new Date(2026, 2, 10, 15)
@@ -40,5 +40,5 @@ test.each<[string, SentContract, string | undefined]>([
   ],
 ])('a contract %s', (_, fields, text) => {
   const contract = prepareContract({ surplusDeliveryNum: 1, ...fields })
-  expect(obstacleTo(contract, now)?.text).toEqual(text && expect.stringContaining(text))
+  expect(findShipmentObstacle(contract, now)?.text).toEqual(text && expect.stringContaining(text))
 })

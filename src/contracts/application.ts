@@ -1,19 +1,19 @@
 import { dateOnly } from '@/core/texts/dates'
 import { shipmentsLeft, type Contract } from './contract'
-import { isPresale, leftToShip } from './shipment-rules'
+import { isPresale, shippableQuantity } from './shipment-rules'
 
-// Whether the next shipment of a contract may begin, and what speaks against it.
+// Checks whether the user can begin the next shipment of a contract.
 
-/** Why nothing can be shipped now, or what the user must know first. */
-export type Obstacle =
+/** Why nothing can be shipped at the moment, or what the user must decide first. */
+export type ShipmentObstacle =
   | { kind: 'closed'; text: string }
-  /** An order is being cancelled: what is left will change within minutes. */
+  /** An order is being cancelled, so the remaining quantities will change within minutes. */
   | { kind: 'cancelling'; text: string }
-  /** Orders wait for their goods: the user decides. */
+  /** Earlier orders have not been shipped yet. The user decides whether to order more. */
   | { kind: 'waiting'; text: string }
 
-export function obstacleTo(contract: Contract, now = new Date()): Obstacle | undefined {
-  const closed = closedBecause(contract, dateOnly(now))
+export function findShipmentObstacle(contract: Contract, now = new Date()): ShipmentObstacle | undefined {
+  const closed = closedReason(contract, dateOnly(now))
   if (closed) return { kind: 'closed', text: closed }
 
   const numbers = (status: string) =>
@@ -35,8 +35,8 @@ export function obstacleTo(contract: Contract, now = new Date()): Obstacle | und
   return undefined
 }
 
-/** A contract without one of the dates is not bound by it. */
-function closedBecause(contract: Contract, today: string) {
+/** Returns why the contract allows no shipment, or an empty text. A missing date sets no limit. */
+function closedReason(contract: Contract, today: string) {
   const [start, end, deadline] = [
     contract.contractStartTime,
     contract.contractEndTime,
@@ -45,8 +45,8 @@ function closedBecause(contract: Contract, today: string) {
   if (end && end < today) return `您的合同结束日期为：${end}，该合同已失效，不能操作出货！`
   if (start && start > today) return `您的合同生效日期为：${start}，请您在合同生效后出货！`
   if (deadline && deadline < today) return `您的提货截止日期为：${deadline}，已经过了截止日期，您不能出货了！`
-  // Presale goods use up no shipment.
-  if (!shipmentsLeft(contract) && !leftToShip(contract.contractGoodsResponseList.filter(isPresale)))
+  // Presale goods can be shipped even if no shipments are left: their shipments aren't counted.
+  if (!shipmentsLeft(contract) && !shippableQuantity(contract.contractGoodsResponseList.filter(isPresale)))
     return '您的剩余出货次数为0，不能出货了，如有疑问请咨询客服人员！'
   return ''
 }

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
 import { prepareContract, type ContractPromotion, type SentContract } from './contract'
 import {
-  balanceOf,
+  advanceBalanceText,
   contractFacts,
-  discountOf,
+  goodsDiscountText,
   moneyFacts,
   shipmentCounts,
-  shortNumber,
+  shortOrderNumber,
 } from './contract-facts'
-import { tiersOf } from './promotion'
+import { promotionTable } from './promotion'
 
 const valueOf = (facts: { label: string; value: string }[], label: string) =>
   facts.find(fact => fact.label === label)?.value
@@ -49,7 +49,7 @@ test.each<[SentContract, string, string]>([
 ])('of %o is to be paid %s, and %s is left of the advance payment', (sent, due, balance) => {
   const contract = prepareContract(sent)
   expect(valueOf(moneyFacts(contract), '应付金额')).toBe(due)
-  expect(balanceOf(contract)).toBe(balance)
+  expect(advanceBalanceText(contract)).toBe(balance)
 })
 
 test('shipments that were made are those that are no longer open', () => {
@@ -66,14 +66,14 @@ test.each([
   ['XS202612345', 'XS**612345'],
   ['XS123456', 'XS123456'],
   [undefined, '--'],
-])('the number %s is shown as %s', (number, shown) => expect(shortNumber(number)).toBe(shown))
+])('the number %s is shown as %s', (number, shown) => expect(shortOrderNumber(number)).toBe(shown))
 
 test.each([
   [{ discountType: 'SUB', subPrice: 5, goodsUnit: 'POT' }, '5元/桶'],
   [{ discountType: '固定总价', goodsUnit: '袋' }, '固定总价0元/袋'],
   [{ discountType: '打折', discount: '9.5' }, '9.5折'],
   [{}, '--'],
-])('the discount %o reads %s', (goods, text) => expect(discountOf({ gid: 1, ...goods })).toBe(text))
+])('the discount %o reads %s', (goods, text) => expect(goodsDiscountText({ gid: 1, ...goods })).toBe(text))
 
 const goods = [{ gid: 1, sku: '8001', goodsUnit: '桶' }]
 const steps = (field: string, values: number[]) =>
@@ -116,7 +116,7 @@ test.each<[ContractPromotion, string[], string[], number]>([
   ],
   [{ ladderDOList: [{ minQty: 1 }] }, ['促销阶梯（-）', '立减（元/-）'], ['', ''], -1],
 ])('the steps of the promotion %o', (promotion, columns, first, current) => {
-  const tiers = tiersOf(promotion, goods)
+  const tiers = promotionTable(promotion, goods)
   expect(tiers.columns).toEqual(columns)
   expect([tiers.rows[0]?.range, tiers.rows[0]?.benefit]).toEqual(first)
   expect(tiers.rows.findIndex(({ isCurrent }) => isCurrent)).toBe(current)

@@ -1,20 +1,20 @@
-import { dateOnly, knownMoment } from '@/core/texts/dates'
+import { dateOnly, formatKnownMoment } from '@/core/texts/dates'
 import { maskedPhone, minus, moneyText, roundTo, sum, yuan, type Amount } from '@/core/texts/format'
 import { identities } from '@/core/user'
 import { unitOf } from '@/goods/unit'
-import { isOfOtherSeller } from '@/orders/facts'
+import { belongsToOtherSeller } from '@/orders/facts'
 import type { Fact } from '@/ui/facts'
 import type { Contract, ContractGoods } from './contract'
 
-// What the detail tells of a contract, in the user's words.
+// The labels and values that the detail of a contract shows.
 
 type Values = Record<string, Amount>
 
 const facts = (values: Values, missing = '--') =>
   Object.entries(values).map(([label, value]) => ({ label, value: String(value || missing) }))
 
-/** The date and time of what has happened. */
-export const timeText = (time?: number) => knownMoment(time, 'isHM') || '--'
+/** Returns the date and time of an event, or `--` if the time is unknown. */
+export const historyTimeText = (time?: number) => formatKnownMoment(time, 'isHM') || '--'
 
 export const supplierFacts = (contract: Contract) =>
   facts({ 供货方: contract.partyAName, 电话: contract.partyAMobile, 地址: contract.partyAAddress })
@@ -32,7 +32,7 @@ const states: Record<string, string> = {
   过期: '过期',
 }
 
-/** Whose contract it is; of a decoration company its name too. */
+/** Returns the customer of the contract. A decoration company is shown with its name. */
 function memberFact(contract: Contract): Fact[] {
   const { cusName, cusPhone, cusStoreName, identityType } = contract
   if (!cusName || !cusPhone) return []
@@ -40,7 +40,7 @@ function memberFact(contract: Contract): Fact[] {
     Number(identityType) === identities.projectManager && cusStoreName
       ? `${cusStoreName}（${cusName}）`
       : cusName
-  const phone = maskedPhone(cusPhone, isOfOtherSeller(contract))
+  const phone = maskedPhone(cusPhone, belongsToOtherSeller(contract))
   return [{ label: '会员', value, phone, isAlwaysDialled: true }]
 }
 
@@ -85,7 +85,7 @@ export const periodFacts = (contract: Contract) =>
     '-',
   )
 
-/** How many shipments of each kind there may be, were made and can still be made. */
+/** Returns how many shipments of each kind are allowed, made and left. */
 export function shipmentCounts(contract: Contract) {
   const all = [contract.deliveryNum, contract.selfTakeNum, contract.storehouseSelfNum]
   const left = [contract.surplusDeliveryNum, contract.surplusSelfTakeNum, contract.surplusStorehouseSelfNum]
@@ -93,7 +93,7 @@ export function shipmentCounts(contract: Contract) {
   return { 合计次数: all, 已出次数: made, 未出次数: left }
 }
 
-export const goodsFigures = (goods: ContractGoods): Values => ({
+export const goodsQuantities = (goods: ContractGoods): Values => ({
   申请数量: goods.initQty,
   补货数量: goods.replacementQty,
   剩余数量: goods.remainQty,
@@ -102,8 +102,8 @@ export const goodsFigures = (goods: ContractGoods): Values => ({
   实际出货数量: goods.shippedQty,
 })
 
-/** What goods of the contract cost less; the server names the kind by a code or in words. */
-export function discountOf(goods: ContractGoods) {
+/** Returns the discount on goods as a text. The server sends the kind of discount as a code or in Chinese. */
+export function goodsDiscountText(goods: ContractGoods) {
   switch (goods.discountType) {
     case 'SUB':
     case '立减金额':
@@ -119,8 +119,8 @@ export function discountOf(goods: ContractGoods) {
   }
 }
 
-/** What the customer still has to pay. */
-export const dueOf = ({ totalGoodsAmount, discountPrice, payAmount, onlinePay }: Contract) =>
+/** Returns the amount that the customer still has to pay for the contract. */
+export const contractAmountDue = ({ totalGoodsAmount, discountPrice, payAmount, onlinePay }: Contract) =>
   minus(totalGoodsAmount, sum([discountPrice, payAmount, onlinePay]))
 
 export const moneyFacts = (contract: Contract) => {
@@ -130,7 +130,7 @@ export const moneyFacts = (contract: Contract) => {
     优惠金额: `-${yuan(roundTo(discountPrice))}`,
     合同预付款: yuan(payAmount),
     '已线上付款金额（未使用合同款）': `-${yuan(onlinePay)}`,
-    应付金额: yuan(dueOf(contract)),
+    应付金额: yuan(contractAmountDue(contract)),
   })
 }
 
@@ -148,9 +148,10 @@ export const quantityFacts = (contract: Contract) =>
     '0',
   )
 
-/** What is left of the advance payment. */
-export const balanceOf = ({ payAmount, shippedAmount }: Contract) =>
+/** Returns how much is left of the advance payment. */
+export const advanceBalanceText = ({ payAmount, shippedAmount }: Contract) =>
   moneyText(roundTo(minus(payAmount, shippedAmount)))
 
-export const shortNumber = (number = '--') =>
+/** Shortens a long order number to its first two and last six characters. */
+export const shortOrderNumber = (number = '--') =>
   number.length > 8 ? `${number.slice(0, 2)}**${number.slice(-6)}` : number

@@ -2,17 +2,17 @@ import type { OrderPlace } from '@/address/address'
 import { withoutDoubledCity } from '@/address/municipalities'
 import { sum, type Amount } from '@/core/texts/format'
 
-// A contract for a building project: goods at fixed prices, which its customer takes in several shipments. Moments are
-// milliseconds here.
+// A contract for a building project fixes the prices of its goods. The customer takes the goods in several shipments.
+// All times are milliseconds.
 
 export type ContractStatus = '新增' | '待审核' | '生效' | '失效' | '作废' | '结案' | '过期' | '驳回'
 
-/** An order that took goods from the contract, or a return, which has a "T" in its number. */
+/** An order under the contract, or a return. A return has a "T" in its number. */
 export interface ContractShipment {
   orderNumber?: string
   orderTime?: number
   orderTotalPrice?: Amount
-  /** In words: "待发货". */
+  /** The status as the user reads it, such as "待发货". */
   orderStatus?: string
 }
 
@@ -26,12 +26,12 @@ export interface ContractReceipt {
 export interface ContractEvent {
   operationTime?: number
   operationerName?: string
-  /** What was done. */
+  /** What the person did, such as "审核通过". */
   changeTypeStr?: string
   remarks?: string
 }
 
-/** Of a quantity or an amount, above the lower bound and up to the upper one. */
+/** One step of a promotion. It applies above the minimum, up to and including the maximum. */
 export interface PromotionTier {
   minQty?: Amount
   maxQty?: Amount
@@ -42,7 +42,7 @@ export interface PromotionTier {
   fixedAmount?: Amount
 }
 
-/** Goods that cost less the more of them is taken. */
+/** A promotion of some goods: the more the customer takes, the less they cost. */
 export interface ContractPromotion {
   title?: string
   sku?: string
@@ -51,10 +51,12 @@ export interface ContractPromotion {
   replacementQty?: Amount
   price?: Amount
   totalPrice?: Amount
-  /** What the tiers measure: the quantity, or the amount. */
+  /** Whether the tiers measure the quantity (`LADDERQTY`) or the amount (`LADDERAMO`). */
   conditionType?: 'LADDERQTY' | 'LADDERAMO'
   promotionType?: 'SUB' | 'DIS' | 'FIX'
-  /** What holds now, in the field that belongs to the type. */
+  /**
+   * The advantage that applies at present: `subPrice` for the type `SUB`, `discount` for `DIS`, `fixedPrice` for `FIX`.
+   */
   subPrice?: Amount
   discount?: Amount
   fixedPrice?: Amount
@@ -62,7 +64,7 @@ export interface ContractPromotion {
 }
 
 export interface ContractGoods {
-  /** The `id` of all other goods lists. */
+  /** The id of the goods. Other lists of goods call this field `id`. */
   gid: number | string
   sku?: string
   skuName?: string
@@ -77,22 +79,22 @@ export interface ContractGoods {
 
   /** 0 invalid, 1 enabled, 2 sold while stocks last. */
   goodsStatus?: Amount
-  /** In spite of its name: true while the goods can be shipped. */
+  /** True while the goods can be shipped, in spite of the name of this field. */
   isDelist?: boolean
-  /** Not `goodsStatus`: 0 invalid, 1 delisted. */
+  /** A different field from `goodsStatus`, with codes of its own: 0 invalid, 1 delisted. */
   goodsStauts?: Amount
-  /** Levelling compound, of which a shipment takes at least `minShipQty`. */
+  /** True for levelling compound: a shipment takes at least `minShipQty` of these goods. */
   useMinShipQty?: boolean
   minShipQty?: Amount
-  /** Presale goods: their shipments aren't counted. */
+  /** True for presale goods. Their shipments don't reduce the number that the contract allows. */
   isSellingForMining?: boolean
 
   initQty?: Amount
   replacementQty?: Amount
-  /** What is left to ship. */
+  /** The quantity that is still to be shipped. */
   remainQty?: Amount
   shippedQty?: Amount
-  /** Returned or cancelled. */
+  /** The quantity that was returned or cancelled. */
   returnQty?: Amount
 }
 
@@ -105,16 +107,15 @@ export interface SentAddress extends SiteAddress {
   delivererName?: string
 }
 
-/** A building site of the contract. */
-export interface ProjectAddress extends SentAddress {
-  /** Its place in the contract, from 1. */
+export interface ContractSite extends SentAddress {
+  /** The number of the site in the contract, from 1. */
   id: number
   deliveryName?: string
-  /** All of it in one line. */
+  /** The whole address in one line. */
   shipmentAddress: string
 }
 
-/** What the list tells of a contract; the detail tells it too. */
+/** The fields of a contract that the server sends both in the list and in the detail. */
 interface ContractFacts {
   contractNumber?: string
   contractName?: string
@@ -122,10 +123,10 @@ interface ContractFacts {
   contractStatus?: ContractStatus
   contractStartTime?: number
   contractEndTime?: number
-  /** Whose project it is. */
+  /** The name of the customer for whom the project is built (项目方). */
   partyBName?: string
   storeName?: string
-  /** The customer manager. */
+  /** The name of the customer manager. */
   empName?: string
 }
 
@@ -137,7 +138,7 @@ interface ContractRecord extends ContractFacts, SiteAddress {
   caseNumber?: string
   remarks?: string
   constructionSize?: Amount
-  /** What a shipment takes at least, all goods together. */
+  /** The smallest quantity of a shipment, all goods together. */
   minQty?: Amount
 
   // People
@@ -149,19 +150,19 @@ interface ContractRecord extends ContractFacts, SiteAddress {
   cusId?: number | string
   cusName?: string
   cusPhone?: string
-  /** Of the customer: 2 is a small decoration company, anything else a member. */
+  /** The role of the customer: 2 is a small decoration company, anything else a member. */
   identityType?: number | string
-  /** Of a decoration company. */
+  /** The name of the customer's decoration company, if there is one. */
   cusStoreName?: string
   /** False when the customer belongs to another customer manager. */
   ascriptionSeller?: boolean
   cityName?: string
   storeId?: number | string
-  /** Who receives the goods, where the contract has a single site. */
+  /** The name of the recipient, for a contract without a list of sites. */
   deliverer?: string
   shipmentAddress?: string
 
-  // Shipments: when they are possible, and how many of each kind
+  // Shipments: their period, and how many of each kind are allowed and left
   deliveryStartTime?: number
   deliveryEndTime?: number
   deliveryNum?: Amount
@@ -174,13 +175,13 @@ interface ContractRecord extends ContractFacts, SiteAddress {
   // Money
   totalGoodsAmount?: Amount
   discountPrice?: Amount
-  /** Paid in advance. */
+  /** The advance payment. */
   payAmount?: Amount
-  /** Paid for shipments without touching the advance payment. */
+  /** Online payments for shipments that didn't use the advance payment. */
   onlinePay?: Amount
-  /** What shipments have taken of the advance payment. */
+  /** The part of the advance payment that shipments have used. */
   shippedAmount?: Amount
-  /** What all shipments have cost, without their freight. */
+  /** The price of the goods in all shipments, without freight. */
   shippedGoodsAmount?: Amount
 
   // Quantities of all goods together
@@ -199,39 +200,40 @@ interface ContractLists {
   operationLogs: ContractEvent[]
 }
 
-/** As the server sends it. */
+/** A contract as the server sends it. */
 export interface SentContract extends ContractRecord, Partial<ContractLists> {
-  /** Addresses of pictures, joined by commas. */
+  /** The web addresses of the photos, joined by commas. */
   contractPhotos?: string
   deliveryAddressList?: SentAddress[]
 }
 
-/** As all screens of the contract know it: the detail loads it, and hands it on to the others. */
+/** A contract as the screens use it. The detail loads the contract and passes it on to the other screens. */
 export interface Contract extends ContractRecord, ContractLists {
   contractPhotos: string[]
-  deliveryAddressList: ProjectAddress[]
+  deliveryAddressList: ContractSite[]
 }
 
+/** Completes a contract from the server: all lists exist, and the sites have numbers. */
 export const prepareContract = (sent: SentContract): Contract => ({
   ...sent,
   partyAAddress: withoutDoubledCity(sent.partyAAddress),
   partyBAddress: withoutDoubledCity(sent.partyBAddress),
   shipmentAddress: withoutDoubledCity(sent.shipmentAddress),
   contractPhotos: (sent.contractPhotos ?? '').split(',').filter(Boolean),
-  contractGoodsResponseList: (sent.contractGoodsResponseList ?? []).map(withState),
-  deliveryAddressList: (sent.deliveryAddressList ?? []).map(withPlace),
+  contractGoodsResponseList: (sent.contractGoodsResponseList ?? []).map(withValidStatus),
+  deliveryAddressList: (sent.deliveryAddressList ?? []).map(toContractSite),
   actGoodsResponseList: sent.actGoodsResponseList ?? [],
   contractShipmentResponseList: sent.contractShipmentResponseList ?? [],
   contractPayDetailResponseList: sent.contractPayDetailResponseList ?? [],
   operationLogs: sent.operationLogs ?? [],
 })
 
-function withState(goods: ContractGoods): ContractGoods {
+function withValidStatus(goods: ContractGoods): ContractGoods {
   const goodsStatus = Math.trunc(sum([goods.goodsStatus ?? 1]))
   return { ...goods, goodsStatus, isDelist: Boolean(goods.isDelist) && goodsStatus !== 0 }
 }
 
-function withPlace(address: SentAddress, place: number): ProjectAddress {
+function toContractSite(address: SentAddress, place: number): ContractSite {
   const { deliveryProvince, deliveryCity, deliveryCounty, deliveryStreet } = address
   const { detailedAddress, residenceName, estateInfo } = address
   const region = [deliveryProvince, deliveryCity, deliveryCounty, deliveryStreet]
@@ -243,45 +245,45 @@ function withPlace(address: SentAddress, place: number): ProjectAddress {
   }
 }
 
-/** Shipments that can still be made, of all kinds. */
+/** Returns how many shipments the contract still allows, of all kinds together. */
 export const shipmentsLeft = (contract: Contract) =>
   sum([contract.surplusDeliveryNum, contract.surplusSelfTakeNum, contract.surplusStorehouseSelfNum])
 
-/** What is left to ship of these goods. */
-export const quantityLeft = (goods: ContractGoods[]) => sum(goods.map(({ remainQty }) => remainQty))
+/** Returns the quantity of these goods that is still to be shipped. Includes invalid goods. */
+export const remainingQuantity = (goods: ContractGoods[]) => sum(goods.map(({ remainQty }) => remainQty))
 
-/** The cart gets the contract, and takes from it what its rules need. */
+/** What the cart of a shipment gets from the contract's detail. */
 export interface CartExtras {
-  /** By which the detail was opened: the id, or the contract's number. */
+  /** The id of the contract, or its number: some screens know only the number. */
   contractId: number | string
   contractDetail: Contract
 }
 
 export interface ShipmentLine {
-  /** The goods' id. */
+  /** The id of the goods. */
   id: string
   qty: string
 }
 
-/** Where the contract's only site is, and who receives the goods there. */
+/** The contract's own address, for a contract without a list of sites. Includes the recipient. */
 export interface ContractAddress extends SiteAddress {
   deliveryName?: string
   storeName?: string
   storeId?: number | string
 }
 
-/** What the cart hands to the confirmation. */
+/** What the cart passes on to the screen where the user confirms the shipment. */
 export interface ShipmentExtras extends CartExtras {
   goodsList: ShipmentLine[]
-  /** Goods that the contract doesn't name. */
+  /** Goods that are not in the contract. */
   notContractGoodsList: ShipmentLine[]
-  /** The names of presale goods, which are shipped by themselves. */
+  /** The names of the presale goods. They can't be shipped together with other goods. */
   isSellingForMiningList: string[]
   addressDic: ContractAddress
   cusDic: Pick<Contract, 'cusId'>
 }
 
-export const addressOf = (contract: Contract): ContractAddress => ({
+export const contractAddress = (contract: Contract): ContractAddress => ({
   deliveryName: contract.deliverer,
   delivererPhone: contract.delivererPhone,
   deliveryProvince: contract.deliveryProvince,

@@ -52,7 +52,7 @@ test('only goods that can be shipped go into a shipment, and what is left is ask
   expect(confirmation()).toBeUndefined()
   await type('面漆', '600')
   await tap()
-  // More than what is left can't be shipped.
+  // The cart reduces 600 to the 500 that are left.
   await vi.waitFor(() => expect(confirmation()).toBeTruthy())
   expect(cart.getByText('5,499.50')).toBeTruthy()
   expect(confirmation()).toMatchObject({

@@ -1,7 +1,7 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { questions, toasts } from '@/platform/dialogs'
-import { findView, goBack, openview } from '@/platform/views'
+import { findView, goBack, openView } from '@/platform/views'
 import { findContract } from '../../backend/contracts/contracts'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
@@ -111,7 +111,7 @@ test.each([
 ])('%s sees in the contract %s the phone %s', async (account, contractId, phone) => {
   const app = await startTestApp()
   await signInAs(account)
-  openview({ view: 'page/contractmanager/contractDetail', extrasobj: { contractId } })
+  openView({ view: 'page/contractmanager/contractDetail', extrasobj: { contractId } })
   const contract = await inView('contractDetail')
   const member = (await contract.findByText('会员')).nextElementSibling as HTMLElement
   await app.user.click(within(member).getByRole('button', { name: phone }))

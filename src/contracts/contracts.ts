@@ -6,7 +6,10 @@ import { fact, facts, type Fact } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
 import { prepareContract, type ListedContract, type SentContract } from './contract'
 
-/** Passes or rejects what was handed in, and ships nothing. Members are numbered by themselves. */
+/**
+ * Tells whether the user approves contracts, and so can't ship anything. False for members: a member can have the same
+ * id as an employee.
+ */
 export const isContractApprover = () =>
   userId() !== '' && userId() === settings.contractApproverUserId && !is('member')
 
@@ -21,7 +24,7 @@ const colours: Partial<Record<string, string>> = {
   驳回: '#9b1c22',
 }
 
-function badgeOf({ contractStatus: text }: ListedContract) {
+function statusBadge({ contractStatus: text }: ListedContract) {
   const colour = text && colours[text]
   return colour && { text, colour }
 }
@@ -29,12 +32,12 @@ function badgeOf({ contractStatus: text }: ListedContract) {
 export function contractListing(): Listing<ListedContract> {
   const isApprover = isContractApprover()
   const known = (label: string, value?: string) => value && { label, value }
-  /** Both are short. One alone has the line to itself. */
+  /** Puts two short facts into one line. If only one is known, this fact gets the whole line. */
   const pair = (one: ReturnType<typeof known>, other: ReturnType<typeof known>): Fact | '' | undefined =>
     one && other ? { ...one, beside: other } : one || other
   return {
     title: '大宗销售合同管理',
-    // The records have words of their own for their state.
+    // The names of the tabs differ from the statuses that the records show.
     tabs: isApprover
       ? { SUBMIT: '待审核', checked: '已通过', REJECTED: '驳回' }
       : { ALL: '全部', STUDY_OUT: '新增', SUBMIT: '待审核', EFFECTIVE: '已生效', INVALID: '已失效' },
@@ -53,7 +56,7 @@ export function contractListing(): Listing<ListedContract> {
     key: ({ id }) => id,
     card: contract => ({
       title: contract.contractName,
-      status: badgeOf(contract),
+      status: statusBadge(contract),
       facts: facts([
         pair(known('合同编号', contract.contractNumber), known('合同类型', contract.contractType)),
         known('项目方', contract.partyBName),
@@ -71,7 +74,7 @@ export function contractListing(): Listing<ListedContract> {
   }
 }
 
-/** By the contract's id, or by its number. */
+/** Loads a contract by its id or its number. */
 export async function findContract(contractId: number | string) {
   const path = '/app/engineering/contract/detail'
   const sent = await post<SentContract | undefined>(path, { ...me(), contractId })
@@ -79,7 +82,7 @@ export async function findContract(contractId: number | string) {
   return prepareContract(sent)
 }
 
-export const auditContract = (
+export const approveOrRejectContract = (
   contractId: number | string,
   status: 'EFFECTIVE' | 'REJECTED',
   remarks: string,

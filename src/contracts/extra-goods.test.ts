@@ -30,7 +30,10 @@ async function openCart(goods: ContractGoods) {
     cart,
     row,
     last: (path = filter) => app.sent(path).at(-1),
-    /** Taps what shows these texts; of several the last, which is the one in the open menu. */
+    /**
+     * Taps these texts one after the other. If a text is shown several times, this taps the last one, which is in the
+     * open menu.
+     */
     async tap(...texts: string[]) {
       for (const text of texts) await app.user.click((await cart.findAllByText(text)).at(-1)!)
     },
@@ -71,7 +74,7 @@ test('goods besides the contract are found by filters and by a search, at the pr
   await user.click(await row(name))
   expect(topView.value).toMatchObject({ id: 'goodsDetails', extras: { isContract: true } })
 
-  // The category stays as it was, the choices don't.
+  // The list keeps its category, but not the chosen filters.
   await tap('取消')
   await vi.waitFor(() => expect(last()).toMatchObject({ firstCategoryCode: 'wood', brandId: '' }))
   await tap('出货商品')

@@ -12,7 +12,7 @@ interface Benefit {
 const reduction = (unit: string) => `立减（元/${unit}）`
 const plain = (value: Amount) => String(value || 0)
 
-/** What a tier grants. */
+/** How each type of promotion is shown: an amount off, a discount, or a fixed total. */
 const benefits: Record<string, Benefit> = {
   SUB: { title: reduction, now: ({ subPrice }) => subPrice, of: ({ subAmount }) => subAmount },
   DIS: { title: () => '打折', now: ({ discount }) => discount, of: ({ discount }) => discount, text: plain },
@@ -31,8 +31,8 @@ const ranges: Record<string, (tier: PromotionTier) => string> = {
   LADDERAMO: ({ minAmount, maxAmount }) => range(minAmount, maxAmount),
 }
 
-/** The steps of a promotion as a table; one of them holds now. */
-export function tiersOf(promotion: ContractPromotion, goods: Contract['contractGoodsResponseList']) {
+/** Returns the tiers of a promotion as a table, and marks the tier that applies at present. */
+export function promotionTable(promotion: ContractPromotion, goods: Contract['contractGoodsResponseList']) {
   const { sku, conditionType = '', promotionType = '', ladderDOList: tiers = [] } = promotion
   const unit = unitOf(goods.find(one => one.sku === sku) ?? {}) || '-'
   const { title, now, of, text = numberText } = benefits[promotionType] ?? noBenefit

@@ -1,10 +1,10 @@
 import { computed, ref } from 'vue'
 import { sum, times } from '@/core/texts/format'
-import type { GoodsLine } from '@/goods/goods'
+import type { ListedGoods } from '@/goods/goods'
 import type { Contract, ContractGoods } from './contract'
-import { availability, firstQuantity, type Availability } from './shipment-rules'
+import { goodsAvailability, initialCartQuantity, type GoodsAvailability } from './shipment-rules'
 
-// What the user puts together for one shipment: goods of the contract, and others besides.
+// The cart for one shipment. It holds goods of the contract, and others that are shipped with them.
 
 interface Line<Goods> {
   goods: Goods
@@ -12,21 +12,21 @@ interface Line<Goods> {
   isTicked: boolean
 }
 
-export interface ContractLine extends Line<ContractGoods> {
-  state: Availability
+export interface ContractCartLine extends Line<ContractGoods> {
+  state: GoodsAvailability
 }
 
-/** Goods that the contract doesn't name. */
-export type ExtraLine = Line<GoodsLine>
+/** A line of the cart with goods that are not in the contract. */
+export type ExtraCartLine = Line<ListedGoods>
 
 export function useShipmentCart(contract: Contract) {
   const lines = ref(
-    contract.contractGoodsResponseList.map((goods): ContractLine => {
-      const state = availability(contract, goods)
-      return { goods, state, quantity: firstQuantity(contract, goods), isTicked: state === 'open' }
+    contract.contractGoodsResponseList.map((goods): ContractCartLine => {
+      const state = goodsAvailability(contract, goods)
+      return { goods, state, quantity: initialCartQuantity(contract, goods), isTicked: state === 'open' }
     }),
   )
-  const extras = ref<ExtraLine[]>([])
+  const extras = ref<ExtraCartLine[]>([])
 
   const open = computed(() => [...lines.value.filter(({ state }) => state === 'open'), ...extras.value])
   const shipped = computed(() => lines.value.filter(({ isTicked }) => isTicked))
@@ -41,23 +41,23 @@ export function useShipmentCart(contract: Contract) {
     ),
   )
 
-  function tickAll() {
+  function toggleAll() {
     const isTicked = !areAllTicked.value
     for (const line of open.value) line.isTicked = isTicked
   }
 
-  /** Puts in all that is left of these goods. Which of them go, the user still ticks himself. */
-  function fillUp(goods: ContractGoods[]) {
+  /** Sets the quantity of these goods to all that is left. The user still has to tick the goods to ship them. */
+  function fillWithRest(goods: ContractGoods[]) {
     for (const line of lines.value)
       if (line.state === 'open' && goods.some(({ gid }) => gid === line.goods.gid))
         line.quantity = Number(line.goods.remainQty) || 0
   }
 
-  const extraOf = (goodsId: number) => extras.value.find(({ goods }) => goods.id === goodsId)
+  const findExtra = (goodsId: number) => extras.value.find(({ goods }) => goods.id === goodsId)
 
-  /** Takes goods in, changes how many there are, or takes them out again with none. */
-  function setExtra(goods: GoodsLine, quantity: number) {
-    const line = extraOf(goods.id)
+  /** Adds goods that are not in the contract, or changes their quantity. A quantity of 0 removes them. */
+  function setExtraQuantity(goods: ListedGoods, quantity: number) {
+    const line = findExtra(goods.id)
     if (!quantity) extras.value = extras.value.filter(other => other !== line)
     else if (line) line.quantity = quantity
     else extras.value.push({ goods, quantity, isTicked: true })
@@ -71,9 +71,9 @@ export function useShipmentCart(contract: Contract) {
     count,
     total,
     areAllTicked,
-    tickAll,
-    fillUp,
-    extraQuantity: (goodsId: number) => extraOf(goodsId)?.quantity ?? 0,
-    setExtra,
+    toggleAll,
+    fillWithRest,
+    extraQuantity: (goodsId: number) => findExtra(goodsId)?.quantity ?? 0,
+    setExtraQuantity,
   }
 }

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { prepareContract, type ContractGoods } from './contract'
-import { firstQuantity, verdictOn } from './shipment-rules'
+import { initialCartQuantity, checkShipment } from './shipment-rules'
 
 const paint: ContractGoods = { gid: 1, skuName: '面漆', isDelist: true }
 const presale: ContractGoods = { gid: 2, skuName: '预售石膏', isDelist: true, isSellingForMining: true }
 const levelling = { useMinShipQty: true, minShipQty: 650 }
 
-/** A contract with a minimum of 50, of whose goods this much is left. */
+/** Returns a contract with these goods. A shipment must contain at least 50 of them. */
 const contractWith = (goods: [ContractGoods, left: number][], shipments = 2) =>
   prepareContract({
     minQty: 50,
@@ -25,7 +25,7 @@ test.each<[string, ContractGoods, number, number]>([
   ['little of it is left', { ...presale, ...levelling }, 300, 300],
 ])('a cart begins with the least that can be shipped: %s', (_, goods, left, quantity) => {
   const contract = contractWith([[goods, left]])
-  expect(firstQuantity(contract, contract.contractGoodsResponseList[0]!)).toBe(quantity)
+  expect(initialCartQuantity(contract, contract.contractGoodsResponseList[0]!)).toBe(quantity)
 })
 
 type Line = [ContractGoods, left: number, shipped: number]
@@ -91,7 +91,7 @@ test.each<[string, Line[], string | undefined, { shipments?: number; fills?: num
     { fills: [1, 2] },
   ],
   [
-    // They travel apart: neither can wait for the other.
+    // Presale goods are shipped separately: the other goods needn't wait for them.
     'the last levelling compound, with more of it in presale',
     [
       [{ ...paint, ...levelling }, 300, 300],
@@ -108,7 +108,7 @@ test.each<[string, Line[], string | undefined, { shipments?: number; fills?: num
     const quantity = lines[place]![2]
     return quantity ? { goods, quantity } : []
   })
-  const verdict = verdictOn(contract, shipped, false)
+  const verdict = checkShipment(contract, shipped, false)
   expect(verdict?.text).toEqual(text && expect.stringContaining(text))
   expect(verdict?.kind === 'refused' ? verdict.rest?.map(({ gid }) => gid) : undefined).toEqual(fills)
 })

@@ -1,52 +1,58 @@
 import { sum } from '@/core/texts/format'
-import { quantityLeft, shipmentsLeft, type Contract, type ContractGoods } from './contract'
+import { remainingQuantity, shipmentsLeft, type Contract, type ContractGoods } from './contract'
 
-// What a contract allows in one shipment. Presale goods travel alone. Levelling compound has a minimum of its own, other
-// goods have that of the contract; when less than that is left, all of it must go.
+// What a contract allows in one shipment. Presale goods can't be shipped together with others. Levelling compound has a
+// minimum quantity of its own, and other goods have that of the contract. If less than the minimum is left, all of it
+// must be shipped at once.
 
-export interface Shipped {
+export interface ChosenGoods {
   goods: ContractGoods
   quantity: number
 }
 
-export type Verdict =
-  /** Nothing is chosen that could be shipped. */
+export type ShipmentVerdict =
+  /** The user has chosen no goods of the contract. */
   | { kind: 'empty'; text: string }
-  /** Against the rules. When all that is left must go, `rest` names these goods. */
+  /** The shipment breaks a rule. If everything that is left must be shipped, `rest` holds these goods. */
   | { kind: 'refused'; text: string; rest?: ContractGoods[] }
-  /** The last shipment leaves goods behind: the user decides. */
+  /** This is the last shipment, and some goods would be left. The user decides whether to continue. */
   | { kind: 'last'; text: string }
-  /** Allowed, with something to know. */
+  /** The shipment is allowed, but the user should read the text. */
   | { kind: 'notice'; text: string }
 
 export const isPresale = (goods: ContractGoods) => Boolean(goods.isSellingForMining)
 const isLevelling = (goods: ContractGoods) => Boolean(goods.useMinShipQty)
 
-/** What can still be shipped of these goods: of those that went invalid nothing can. */
-export const leftToShip = (goods: ContractGoods[]) => quantityLeft(goods.filter(({ isDelist }) => isDelist))
+/** Returns the quantity of these goods that can still be shipped. Leaves out invalid goods. */
+export const shippableQuantity = (goods: ContractGoods[]) =>
+  remainingQuantity(goods.filter(({ isDelist }) => isDelist))
 
-/** Whether goods can go with the next shipment, or why not. */
-export type Availability = 'open' | 'invalid' | 'noShipments' | 'finished'
+/** Whether the next shipment can include the goods (`open`), or why not. */
+export type GoodsAvailability = 'open' | 'invalid' | 'noShipments' | 'finished'
 
-export function availability(contract: Contract, goods: ContractGoods): Availability {
+export function goodsAvailability(contract: Contract, goods: ContractGoods): GoodsAvailability {
   if (!goods.isDelist) return 'invalid'
-  // Presale goods use up no shipment.
+  // Presale goods can be shipped even if no shipments are left: their shipments aren't counted.
   if (!shipmentsLeft(contract) && !isPresale(goods)) return 'noShipments'
-  return leftToShip([goods]) > 0 ? 'open' : 'finished'
+  return shippableQuantity([goods]) > 0 ? 'open' : 'finished'
 }
 
-/** The least of these goods in a shipment that has nothing else. */
-const minimumOf = (contract: Contract, goods?: ContractGoods) =>
+/** Returns the smallest quantity for a shipment that contains only these goods. */
+const minimumQuantity = (contract: Contract, goods?: ContractGoods) =>
   sum([goods && isPresale(goods) && isLevelling(goods) ? goods.minShipQty : contract.minQty])
 
-/** With what quantity the goods stand in a new cart. */
-export const firstQuantity = (contract: Contract, goods: ContractGoods) =>
-  Math.max(1, Math.min(minimumOf(contract, goods), quantityLeft([goods])))
+/** Returns the quantity that a new cart suggests for these goods. */
+export const initialCartQuantity = (contract: Contract, goods: ContractGoods) =>
+  Math.max(1, Math.min(minimumQuantity(contract, goods), remainingQuantity([goods])))
 
-const total = (shipped: Shipped[]) => sum(shipped.map(({ quantity }) => quantity))
+const total = (shipped: ChosenGoods[]) => sum(shipped.map(({ quantity }) => quantity))
 
-/** What speaks against a shipment of these goods, or must be said first; nothing when it can go on. */
-export function verdictOn(contract: Contract, shipped: Shipped[], hasExtras: boolean): Verdict | undefined {
+/** Checks the shipment of these goods against the rules of the contract. Returns nothing if all is well. */
+export function checkShipment(
+  contract: Contract,
+  shipped: ChosenGoods[],
+  hasExtras: boolean,
+): ShipmentVerdict | undefined {
   const presale = shipped.filter(({ goods }) => isPresale(goods))
   const names = `“${presale.map(({ goods }) => goods.skuName).join(',')}”为预售商品，`
   if (presale.length && presale.length < shipped.length)
@@ -55,7 +61,8 @@ export function verdictOn(contract: Contract, shipped: Shipped[], hasExtras: boo
     return { kind: 'empty', text: hasExtras ? '请您选择合同商品哦！' : '您还未选择要出货的商品哦！' }
 
   const all = contract.contractGoodsResponseList
-  // What can't travel together doesn't count together either, or the rest of both could never go.
+  // Presale and other goods are counted separately. They can't be shipped together, so a common minimum could block the
+  // last goods of both.
   const companions = all.filter(goods => isPresale(goods) === presale.length > 0)
   const levelling = shipped.filter(({ goods }) => isLevelling(goods))
   const problem =
@@ -65,9 +72,9 @@ export function verdictOn(contract: Contract, shipped: Shipped[], hasExtras: boo
       reason: '根据集团找平工程单出货规定，',
     })
   if (problem) return problem
-  if (!presale.length) return commonVerdict(contract, leftToShip(companions), total(shipped))
-  // Presale goods are mostly levelling compound, and are spoken of as such.
-  const minimum = minimumOf(contract, companions.at(-1))
+  if (!presale.length) return commonVerdict(contract, shippableQuantity(companions), total(shipped))
+  // Presale goods are mostly levelling compound, so the messages call them that.
+  const minimum = minimumQuantity(contract, companions.at(-1))
   return (
     levellingProblem(companions, total(shipped), { minimum }) ?? {
       kind: 'notice',
@@ -80,8 +87,8 @@ function levellingProblem(
   goods: ContractGoods[],
   quantity: number,
   { minimum, reason = '' }: { minimum: number; reason?: string },
-): Verdict | undefined {
-  const left = leftToShip(goods)
+): ShipmentVerdict | undefined {
+  const left = shippableQuantity(goods)
   if (quantity >= Math.min(left, minimum)) return undefined
   if (left >= minimum)
     return {
@@ -95,8 +102,8 @@ function levellingProblem(
   }
 }
 
-function commonVerdict(contract: Contract, left: number, quantity: number): Verdict | undefined {
-  const minimum = minimumOf(contract)
+function commonVerdict(contract: Contract, left: number, quantity: number): ShipmentVerdict | undefined {
+  const minimum = minimumQuantity(contract)
   if (quantity < Math.min(left, minimum)) {
     const text =
       left < minimum

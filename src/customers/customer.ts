@@ -1,106 +1,122 @@
 import { userId } from '@/core/user'
 import type { Badge } from '@/ui/document-card'
 
-// A customer of the stores. An action that changes one names it: `changes: ['customer', cusId]`.
+// An action that changes a customer must name the customer: `changes: ['customer', cusId]`.
 
-/** What a customer is, as the server calls it. Small decoration companies pay each order, large ones by the month. */
-export const kinds = { member: '6', smallFirm: '2', largeFirm: '21' } as const
+/**
+ * The server's codes for the kinds of customers. Small decoration companies pay each order, large ones pay by the
+ * month.
+ */
+export const customerKinds = { member: '6', smallFirm: '2', largeFirm: '21' } as const
 
-/** Empty where a screen doesn't know it; a new one of the server's stays as it came. */
-export type Kind = (typeof kinds)[keyof typeof kinds] | ''
+/**
+ * One of `customerKinds`. Empty if the screen doesn't know the kind. The server can also send a code that is new to the
+ * app.
+ */
+export type CustomerKind = (typeof customerKinds)[keyof typeof customerKinds] | ''
 
-/** A row of the customer book. */
+/** A customer in a list from the server. */
 export interface Customer {
-  /** A member's user id, a decoration company's store id. */
+  /** A member's user id, or a decoration company's store id. */
   cusId: number | string
   name?: string
   mobile?: string
   picUrl?: string
-  type?: Kind
+  type?: CustomerKind
   customerType?: 'MEMBER' | 'RETAIL' | 'XZ' | 'DZ'
-  /** Of a member: for special supply, or an ordinary one. */
+  /** `ZG`: a member for special supply. `FZG`: an ordinary member. */
   memberType?: string
-  /** He has not ordered yet. */
+  /** Set if the customer has not ordered yet. */
   memberTypes?: string
   levelName?: string
-  /** He collects points. */
+  /** Whether the customer collects points. */
   attendIntegral?: boolean | string
-  /** His tags, with commas between them. */
+  /** The customer's tags, separated by commas. */
   cusLabel?: string
-  /** Its id, where the server sends it. */
+  /** The id of the profession. Some lists of the server leave it out. */
   profession?: number | string
   professionDesc?: string
   createTime?: string
-  /** His seller. */
+  /** The id of the customer's seller. */
   empId?: number | string
   sellerName?: string
   idnumber?: string
   birthday?: string
   sex?: 'MALE' | 'FEMALE' | 'OTHER' | 'SECRET'
-  /** He has an account of his own. */
+  /** Missing if the customer has no account of their own. */
   acctId?: number | string
   onlineRebate?: boolean
 }
 
-/** A company can have the number of a member. */
-export const keyOf = ({ cusId, type }: Customer) => (cusId ? `${type} ${cusId}` : '')
+/** Returns a unique key for lists. The id alone isn't unique: a company can have the same id as a member. */
+export const customerKey = ({ cusId, type }: Customer) => (cusId ? `${type} ${cusId}` : '')
 
-/** Kinds go through the app as numbers, too. */
-export const kindOf = (type: Kind | number | undefined) => String(type ?? '') as Kind
+/** Returns the kind as a text. Some screens pass it on as a number. */
+export const toCustomerKind = (type: CustomerKind | number | undefined) => String(type ?? '') as CustomerKind
 
-export const isFirm = (kind: Kind) => kind === kinds.smallFirm || kind === kinds.largeFirm
+export const isDecorationCompany = (kind: CustomerKind) =>
+  kind === customerKinds.smallFirm || kind === customerKinds.largeFirm
 
-/** The server knows this kind, and this version of the app doesn't: a member with the same number is somebody else. */
-export const isNewKind = (kind: Kind) => !(kind in kindCodes)
+/**
+ * Returns true if the server has sent a kind that this version of the app doesn't know. Such a customer must not be
+ * taken for a member: a member can have the same id.
+ */
+export const isUnknownKind = (kind: CustomerKind) => !(kind in kindCodes)
 
-const kindCodes: Record<Kind, string> = {
-  [kinds.member]: 'HY',
-  [kinds.smallFirm]: 'XZ',
-  [kinds.largeFirm]: 'DZ',
+const kindCodes: Record<CustomerKind, string> = {
+  [customerKinds.member]: 'HY',
+  [customerKinds.smallFirm]: 'XZ',
+  [customerKinds.largeFirm]: 'DZ',
   '': '',
 }
 
-/** How requests for sales, tags and professions call a kind. */
-export const codeOfKind = (kind: Kind) => kindCodes[kind] ?? kind
+/** Returns the code of a kind in requests for sales, tags and professions. */
+export const customerTypeCode = (kind: CustomerKind) => kindCodes[kind] ?? kind
 
 const visitCodes = {
-  [kinds.member]: 'HY',
-  [kinds.smallFirm]: 'ZS',
-  [kinds.largeFirm]: 'DZ',
+  [customerKinds.member]: 'HY',
+  [customerKinds.smallFirm]: 'ZS',
+  [customerKinds.largeFirm]: 'DZ',
   '': 'ZS',
 } as const
 
-/** How visits call a kind. */
-export const visitCodeOf = (kind: Kind) => visitCodes[kind] ?? kind
+/** Returns the code of a kind in requests about visits. */
+export const customerTypeForVisits = (kind: CustomerKind) => visitCodes[kind] ?? kind
 
 export const collectsPoints = ({ attendIntegral }: Pick<Customer, 'attendIntegral'>) =>
   String(attendIntegral) === 'true'
 
-/** Each tag once. Stored texts can have nothing between two commas. */
-export const tagsIn = (text = '') => [...new Set(text.split(','))].filter(Boolean)
+/** Splits a text of tags at its commas. Leaves out empty and repeated tags. */
+export const splitTags = (text = '') => [...new Set(text.split(','))].filter(Boolean)
 
-/** What he does for a living, or nothing. Some records have the word "null" for that. */
+/**
+ * Returns the customer's profession, or an empty text. Some records contain the word "null" instead of a profession.
+ */
 export const professionOf = ({ professionDesc = '' }: Pick<Customer, 'professionDesc'>) =>
   professionDesc === 'null' ? '' : professionDesc
 
-/** The seller whose customer somebody is, when he isn't the user's own. */
-export interface Owner {
+/** A customer's seller who is not the user. */
+export interface OtherSeller {
   empId: number | string
   sellerName?: string
 }
 
-export const ownerOf = ({ empId, sellerName }: Pick<Customer, 'empId' | 'sellerName'>): Owner | undefined =>
+/** Returns the customer's seller. Returns nothing if the user is the seller, or if there is none. */
+export const findOtherSeller = ({
+  empId,
+  sellerName,
+}: Pick<Customer, 'empId' | 'sellerName'>): OtherSeller | undefined =>
   empId && String(empId) !== userId() ? { empId, sellerName } : undefined
 
-const firms: Record<string, Badge> = {
+const typeBadges: Record<string, Badge> = {
   XZ: { text: '小装', colour: '#0a8548' },
   DZ: { text: '大装', colour: '#0a8548' },
   RETAIL: { text: '零售', colour: '#7d4ac0' },
 }
 
-/** What a customer is, in a word. */
-export function badgeOf({ customerType, memberType }: Customer): Badge {
-  const known = firms[customerType ?? '']
+/** Returns a word and a colour for the type of a customer. */
+export function customerBadge({ customerType, memberType }: Customer): Badge {
+  const known = typeBadges[customerType ?? '']
   if (known) return known
   if (memberType === 'ZG') return { text: '专供', colour: '#d8232a' }
   const isOrdinary = memberType === 'FZG' && (!customerType || customerType === 'MEMBER')

@@ -1,29 +1,30 @@
-import { listIn } from '@/core/server/answers'
+import { parseList } from '@/core/server/answers'
 import type { Amount } from '@/core/texts/format'
-import { orNothing, post, Refusal, type Page } from '@/core/server/request'
+import { orNothing, post, Refusal, type ListPage } from '@/core/server/request'
 import { me } from '@/core/user'
-import type { Sales } from '@/popups/customer/sales'
-import { codeOfKind, type Customer, type Kind, type Owner } from './customer'
-import type { Span } from './periods'
+import type { SalesTotals } from '@/popups/customer/sales'
+import { customerTypeCode, type Customer, type CustomerKind, type OtherSeller } from './customer'
+import type { DaySpan } from './periods'
 
-// What a customer bought in a period: he himself, and the customers whom he brought to the store.
+// What a customer bought in a period. The people whom this customer brought to the store are called "referred".
 
-/** Whose figures they are. */
-export interface Buyer {
+/** The customer whose purchases are asked for. */
+export interface Purchaser {
   cusId: Customer['cusId']
-  kind: Kind
-  /** His seller, when he isn't the user's own. */
-  owner?: Owner
+  kind: CustomerKind
+  /** The customer's seller, if this is not the user. */
+  owner?: OtherSeller
 }
 
-export interface Figures extends Sales {
-  /** When he bought last. */
+export interface PurchaseFigures extends SalesTotals {
+  /** The time of the last purchase. */
   justTime?: string
 }
 
-export interface Both<T> {
+/** The same data for a customer and for the people whom this customer has referred. */
+export interface OwnAndReferred<T> {
   own: T
-  brought: T
+  referred: T
 }
 
 export interface BoughtGoods {
@@ -35,65 +36,90 @@ export interface BoughtGoods {
   specificationType?: string
   orderQty?: Amount
   financialSales?: Amount
-  /** A customer whom he brought has ordered it. */
-  isBrought?: boolean
+  /** Whether a referred person has bought the goods. */
+  isReferred?: boolean
 }
 
-export interface GoodsPage extends Page<BoughtGoods> {
-  /** What the customers bought whom he brought could not be loaded. */
-  lacksBrought?: boolean
+export interface BoughtGoodsPage extends ListPage<BoughtGoods> {
+  /** The goods that referred people bought could not be loaded. */
+  lacksReferred?: boolean
 }
 
-/** Paint with levelling compound, and everything else. */
-export type GoodsGroup = 'GQ' | 'QT'
+/** `GQ`: paint and levelling compound. `QT`: all other goods. */
+export type BoughtGoodsGroup = 'GQ' | 'QT'
 
-function ask<T>({ cusId, kind, owner }: Buyer, { startTime, endTime }: Span, more: object) {
+function askForSales<T>({ cusId, kind, owner }: Purchaser, { startTime, endTime }: DaySpan, more: object) {
   const seller = owner && { userId: owner.empId }
-  const fields = { ...me(), ...seller, cusId, startTime, endTime, cusType: codeOfKind(kind), ...more }
+  const fields = { ...me(), ...seller, cusId, startTime, endTime, cusType: customerTypeCode(kind), ...more }
   return post<T | undefined>('/app/user/customer/sales', fields)
 }
 
-async function askFigures(buyer: Buyer, span: Span, designerId: Customer['cusId']) {
-  const figures = await ask<Figures>(buyer, span, { designerId })
+async function askFigures(buyer: Purchaser, span: DaySpan, designerId: Customer['cusId']) {
+  const figures = await askForSales<PurchaseFigures>(buyer, span, { designerId })
   if (!figures) throw new Refusal({ code: 0 })
   return figures
 }
 
-export async function figuresOf(buyer: Buyer, span: Span): Promise<Both<Figures>> {
-  const [own, brought] = await Promise.all([
+export async function findPurchaseFigures(
+  buyer: Purchaser,
+  span: DaySpan,
+): Promise<OwnAndReferred<PurchaseFigures>> {
+  const [own, referred] = await Promise.all([
     askFigures(buyer, span, ''),
     askFigures(buyer, span, buyer.cusId),
   ])
-  return { own, brought }
+  return { own, referred }
 }
 
 /**
- * When he bought last by himself, to the second. Figures of a period without purchases don't tell, and leave what was
- * known.
+ * Returns the time of the customer's own last purchase, to the second. Returns `known` if that is later, or if the
+ * figures contain no time: the server sends none for a period without purchases.
  */
-export function lastPurchase(figures: Both<Figures> | undefined, known: string) {
+export function lastPurchaseTime(figures: OwnAndReferred<PurchaseFigures> | undefined, known: string) {
   const time = figures?.own.justTime?.slice(0, 19) ?? ''
   return time > known ? time : known
 }
 
-async function askGoods(buyer: Buyer, span: Span, pageType: GoodsGroup, more: object): Promise<GoodsPage> {
+async function askGoods(
+  buyer: Purchaser,
+  span: DaySpan,
+  pageType: BoughtGoodsGroup,
+  more: object,
+): Promise<BoughtGoodsPage> {
   const fields = { queryType: 'home', pageType, ...more }
-  const answer = await ask<{ appCusGdsSalesList?: BoughtGoods[]; pages?: number }>(buyer, span, fields)
-  return { list: listIn(answer?.appCusGdsSalesList ?? []), pages: answer?.pages }
+  const answer = await askForSales<{ appCusGdsSalesList?: BoughtGoods[]; pages?: number }>(
+    buyer,
+    span,
+    fields,
+  )
+  return { list: parseList(answer?.appCusGdsSalesList ?? []), pages: answer?.pages }
 }
 
-/** A page of the goods that he bought himself. */
-export const goodsOf = (buyer: Buyer, span: Span, group: GoodsGroup, page: number, more: object = {}) =>
-  askGoods(buyer, span, group, { ...more, page: page > 1 ? page : undefined })
+/** Returns a page of the goods that the customer bought. Leaves out what referred people bought. */
+export const findBoughtGoods = (
+  buyer: Purchaser,
+  span: DaySpan,
+  group: BoughtGoodsGroup,
+  page: number,
+  more: object = {},
+) => askGoods(buyer, span, group, { ...more, page: page > 1 ? page : undefined })
 
-/** The same; with the first page come all goods that the customers bought whom he brought. */
-export async function allGoodsOf(buyer: Buyer, span: Span, group: GoodsGroup, page: number) {
-  const own = goodsOf(buyer, span, group, page, { designerId: '' })
+/**
+ * Returns a page of the goods that the customer bought. The first page also contains all goods that referred people
+ * bought.
+ */
+export async function findAllBoughtGoods(
+  buyer: Purchaser,
+  span: DaySpan,
+  group: BoughtGoodsGroup,
+  page: number,
+) {
+  const own = findBoughtGoods(buyer, span, group, page, { designerId: '' })
   if (page > 1) return own
-  const [{ list = [], pages }, brought] = await Promise.all([
+  const [{ list = [], pages }, referred] = await Promise.all([
     own,
     orNothing(() => askGoods(buyer, span, group, { designerId: buyer.cusId })),
   ])
-  const others = brought?.list?.map(goods => ({ ...goods, isBrought: true })) ?? []
-  return { list: [...list, ...others], pages, lacksBrought: !brought }
+  const others = referred?.list?.map(goods => ({ ...goods, isReferred: true })) ?? []
+  return { list: [...list, ...others], pages, lacksReferred: !referred }
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { setNow } from '../../test/clock'
-import { periodNamed, periodOf } from './periods'
+import { findPeriod, findCustomerPeriod } from './periods'
 
 test.each([
   ['2026-01-15', '1个月', '2025-12-15', '2026-01-15'],
@@ -13,12 +13,15 @@ test.each([
   ['2026-05-31', '', '', ''],
 ])('on %s "%s" is from "%s" to "%s"', (today, name, startTime, endTime) => {
   setNow(`${today} 12:00`)
-  expect(periodNamed(name)).toMatchObject({ startTime, endTime })
+  expect(findPeriod(name)).toMatchObject({ startTime, endTime })
 })
 
 test('the dormant time of a customer begins with his registration, unless he came later', () => {
   setNow('2026-05-31 00:00')
-  const dormant = (createTime: string) => periodOf({ createTime }, '休眠')
-  expect(dormant('2024-02-03 10:00:00')).toMatchObject({ startTime: '2024-02-03', isBeforeHim: false })
-  expect(dormant('2025-06-01 10:00:00')).toMatchObject({ startTime: '', isBeforeHim: true })
+  const dormant = (createTime: string) => findCustomerPeriod({ createTime }, '休眠')
+  expect(dormant('2024-02-03 10:00:00')).toMatchObject({
+    startTime: '2024-02-03',
+    isBeforeRegistration: false,
+  })
+  expect(dormant('2025-06-01 10:00:00')).toMatchObject({ startTime: '', isBeforeRegistration: true })
 })

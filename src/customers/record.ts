@@ -2,34 +2,38 @@ import { post } from '@/core/server/request'
 import type { DateRecord } from '@/core/texts/dates'
 import type { Amount } from '@/core/texts/format'
 import type { SentDeposits } from '@/wallet/accounts/deposits'
-import type { Customer, Kind } from './customer'
+import type { Customer, CustomerKind } from './customer'
 
-/** All that the stores know of one customer. */
+/** Everything that the stores know about one customer. */
 export interface CustomerRecord extends SentDeposits {
   name?: string
   mobile?: string
   picUrl?: string
-  /** In words: "会员", "零售", "专供会员". */
+  /** The type in Chinese: "会员", "零售", "专供会员". */
   customerType?: string
   isRealAuthentication?: boolean | string
   levelName?: string
-  /** All his deposits together. */
+  /** The sum of all the customer's deposits. */
   balance?: Amount
-  /** His seller. */
+  /** The id of the customer's seller. */
   salesConsultId?: number | string
   guideName?: string
   guideMobile?: string
-  /** His tags, with commas between them, and those that the server proposes. */
+  /** The customer's tags, separated by commas. */
   cusLabel?: string
+  /** Tags that the server proposes for the customer. */
   cusLabelDOList?: { labelName: string; status?: boolean }[]
   profession?: string
   professionDesc?: string
-  /** A decoration company's papers. A record that has none of these keys knows nothing of papers. */
+  /**
+   * The files of a decoration company: `attribute1` is the contract, 2 the licence, 3 and 4 the owner's identity card.
+   * If the keys are missing, nothing is known about the files.
+   */
   attribute1?: string
   attribute2?: string
   attribute3?: string
   attribute4?: string
-  /** The contract's number. */
+  /** The number of the contract. */
   attribute5?: string
   startTime?: DateRecord | string
   endTime?: DateRecord | string
@@ -37,9 +41,9 @@ export interface CustomerRecord extends SentDeposits {
   detailedAddress?: string
 }
 
-export const findRecord = (userId: Customer['cusId'], identityType: Kind | number) =>
+export const findCustomerRecord = (userId: Customer['cusId'], identityType: CustomerKind | number) =>
   post<CustomerRecord | undefined>('/app/user/homeSalas', { userId, identityType })
 
-/** The tags that the server proposes for him. */
+/** Returns the tags that the server proposes for this customer. */
 export const proposedTags = ({ cusLabelDOList = [] }: CustomerRecord) =>
   cusLabelDOList.filter(({ status }) => status).map(({ labelName }) => labelName)

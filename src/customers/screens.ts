@@ -1,51 +1,57 @@
-import type { ChoiceNeeds } from '@/core/user/staff'
+import type { ServiceChoice } from '@/core/user/staff'
 import { page, popup } from '@/platform/screens'
 import type { ProjectManager } from '@/popups/decoration-companies'
-import type { Customer, Kind, Owner } from './customer'
-import type { ArtPaintOrder } from './serving/art-paint'
+import type { Customer, CustomerKind, OtherSeller } from './customer'
+import type { ArtPaintOrderExtras } from './serving/art-paint'
 import type { ChosenCustomer } from './serving/served'
 
-/** Whom staff serve; or, with `infoDic`, the staff of a decoration company. */
-interface ServingExtras extends Omit<ChoiceNeeds, 'forBookkeeping'> {
+/**
+ * Staff choose the customer whom they serve. With `infoDic`, the screen shows the staff of a decoration company
+ * instead.
+ */
+interface ServingExtras extends Omit<ServiceChoice, 'forBookkeeping'> {
   infoDic?: { cusId: number | string }
-  /** Asks for one of them, in place of showing them. */
+  /** The title if the user must choose one of the company's staff. Without it, the screen only shows them. */
   titleName?: string
-  /** The seller whose customer the company is, when it is not the user's own. */
+  /** The company's seller, if this is not the user. */
   sellerInfo?: { empId?: number | string }
 }
 
-/** Opened it begins the order of the customer chosen; asked, it only answers who he is. */
-interface CustomerExtras extends ArtPaintOrder {
+/**
+ * The extras of the screen that chooses the customer of an order. If another screen asks for a customer, the chosen one
+ * is only returned.
+ */
+interface CustomerExtras extends ArtPaintOrderExtras {
   buyType?: 'COUPON'
-  /** Special-supply goods are ordered. */
+  /** Whether the order contains special-supply goods. */
   hasZGGoods?: boolean
-  /** With the kind "COMPANY": the company whose product coupons are used, so that only its people can order. */
+  /** If `cusType` is "COMPANY": the company whose product coupons are used. Only people of this company can order. */
   cusId?: number | string
   cusType?: string
 }
 
-/** Whose page is opened. Visits know only his id and kind. */
+/** The customer whose page is opened. Visits only know the id and the kind. */
 interface ShownCustomer {
   cusid: Customer['cusId']
-  cusType?: Kind | number
+  cusType?: CustomerKind | number
   levelName?: string
-  /** He has not ordered yet. */
+  /** Set if the customer has not ordered yet. */
   isProVip?: string
 }
 
 interface Purchases extends ShownCustomer {
   attendIntegral?: Customer['attendIntegral']
-  /** The period whose purchases are shown first, by its name in `periods.ts`. */
+  /** The name of the period whose purchases are shown first. `periods.ts` has the names. */
   dateType?: string
   startDate?: string
   endDate?: string
 }
 
 interface CentreExtras extends Purchases {
-  /** The row of the book from which it is opened. */
+  /** The customer, as sent for the list from which this page was opened. */
   cusInfo?: Customer
-  /** Chosen in the book: the seller whose customers are looked at. */
-  sellerInfo?: Owner
+  /** The seller whose customers the user is looking at. */
+  sellerInfo?: OtherSeller
   registerDate?: string
 }
 
@@ -53,13 +59,13 @@ const customerPage = () => import('./centre/CustomerPage.vue')
 
 const screens = {
   sellerChooseCustom: popup<ServingExtras, ProjectManager>(() => import('./serving/sellerChooseCustom.vue')),
-  sellerChooseStore: popup<Pick<ChoiceNeeds, 'forBookkeeping'>>(
+  sellerChooseStore: popup<Pick<ServiceChoice, 'forBookkeeping'>>(
     () => import('./serving/sellerChooseStore.vue'),
   ),
   'page/order/chooseCustom': page<CustomerExtras, ChosenCustomer>(() => import('./serving/chooseCustom.vue')),
 
   'page/guide/myCustomerNew': page(() => import('./book/myCustomerNew.vue')),
-  /** Proposes the tags of this customer. */
+  /** Shows the tags that the server proposes for the customer in the extras. */
   'page/guide/searchCustomer': page<Partial<ShownCustomer>>(() => import('./book/searchCustomer.vue')),
   'page/guide/myCustomerClaim': page<object, Customer>(() => import('./book/myCustomerClaim.vue')),
   'page/guide/myCustomer': page(() => import('./book/myCustomer.vue')),

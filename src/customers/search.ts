@@ -3,12 +3,15 @@ import { me } from '@/core/user'
 import { searchHistory } from '@/ui/search-history'
 import type { Customer } from './customer'
 
-/** The user's members whose name or phone has these words; without any, the members who wait for a seller. */
-export async function findMembers(keywords = '') {
+/**
+ * Returns the user's members whose name or phone contains the keywords. Without keywords: the members who have no
+ * seller yet.
+ */
+export async function findSellerMembers(keywords = '') {
   const path = '/app/user/getCustomersListByKeywords'
   const found = await post<Customer[] | undefined>(path, { ...me(), keywords })
   return (found ?? []).filter(({ cusId }) => cusId)
 }
 
-/** The words by which customers were searched for, wherever that was. */
-export const customerHistory = () => searchHistory('$searchCustomerStorage')
+/** Returns the texts by which the user has searched for customers. All screens with such a search share them. */
+export const customerSearchHistory = () => searchHistory('$searchCustomerStorage')

@@ -2,24 +2,24 @@ import { computed, ref, watch } from 'vue'
 import type { Kind } from '@/core/server/changes'
 import { today } from '@/core/texts/dates'
 import { useLoad } from '@/core/server/work'
-import { figuresOf, lastPurchase, type Buyer } from './figures'
-import { periodNamed, type Span } from './periods'
+import { findPurchaseFigures, lastPurchaseTime, type Purchaser } from './figures'
+import { findPeriod, type DaySpan } from './periods'
 
-/** What a customer bought this year, beside another period; a SalesCard.vue shows either. */
-export function usePurchases(buyer: () => Buyer, period: () => Span) {
+/** Loads what a customer bought this year and in another period. `SalesCard.vue` can show both. */
+export function usePurchases(buyer: () => Purchaser, period: () => DaySpan) {
   const options = {
     follows: ['order', 'return'] satisfies Kind[],
     fallback: '获取购买信息失败！',
-    isAside: true,
+    isSecondary: true,
   }
-  const thisYear = useLoad(() => figuresOf(buyer(), periodNamed('今年')), options)
-  const other = useLoad(() => figuresOf(buyer(), period()), options)
+  const thisYear = useLoad(() => findPurchaseFigures(buyer(), findPeriod('今年')), options)
+  const other = useLoad(() => findPurchaseFigures(buyer(), period()), options)
 
-  /** When the customer bought last in the periods that were shown before. */
-  const former = ref('')
-  // The figures of one period don't stand under the name of the next.
+  /** The time of the last purchase in the periods that were shown before. */
+  const formerLast = ref('')
+  // Clears the old figures at once: they belong to the former period.
   watch(period, () => {
-    former.value = lastPurchase(other.data.value, former.value)
+    formerLast.value = lastPurchaseTime(other.data.value, formerLast.value)
     other.data.value = undefined
     void other.load()
   })
@@ -29,9 +29,13 @@ export function usePurchases(buyer: () => Buyer, period: () => Span) {
 
   const known = computed(() => [thisYear.data.value, other.data.value])
   const last = computed(() => {
-    // Leaves out a former time of this year once this year's figures are known: its order may be cancelled by now.
-    const isOutdated = thisYear.data.value && former.value >= periodNamed('今年').startTime
-    return known.value.reduce((time, figures) => lastPurchase(figures, time), isOutdated ? '' : former.value)
+    // Once this year's figures are loaded, ignores a time of this year that was known before: that order may have been
+    // cancelled.
+    const isOutdated = thisYear.data.value && formerLast.value >= findPeriod('今年').startTime
+    return known.value.reduce(
+      (time, figures) => lastPurchaseTime(figures, time),
+      isOutdated ? '' : formerLast.value,
+    )
   })
   return { thisYear, other, known, last, load }
 }

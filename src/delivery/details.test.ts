@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { canHandOver, isFetched } from '../../backend/delivery/jobs'
+import { canHandOver, isAwaitingPickup } from '../../backend/delivery/jobs'
 import { markDelivered, orders, ordersOf } from '../../backend/orders/orders'
 import { returns } from '../../backend/orders/returns'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../test/app'
@@ -30,7 +30,7 @@ const waiting = () => {
     status === 'PENDING_SHIPMENT' && delivery.deliveryType === 'HOUSE_DELIVERY'
   return orders(app.world).find(isWaiting)!.orderNumber
 }
-const returned = () => returns(app.world).find(isFetched)!.returnNumber
+const returned = () => returns(app.world).find(isAwaitingPickup)!.returnNumber
 
 test.each([
   ['a shipment at the warehouse', () => openShipment(waiting()), '待取货', [], true],
@@ -51,7 +51,7 @@ test.each([
 
 test('the receipt knows what is to be collected, and from whom', async () => {
   const order = ordersOf(app.world, partner).find(canHandOver)!
-  // The answer need not repeat the number.
+  // The server may leave out the number of the shipment.
   app.world.rough = [{ path: '/app/dispatching/shipper/detail', field: 'content.orderNumber', as: 'missing' }]
   const detail = await openShipment(order.orderNumber)
   await app.user.click(await detail.findByText('确认收货'))
@@ -76,7 +76,7 @@ test('a refusal needs a reason, and is not said to have happened when the custom
   await app.user.click(form.getByText('提交'))
   await screen.findByText('系统繁忙')
 
-  // He has paid by a code meanwhile, and the refusal never arrives.
+  // The customer has paid by a code in the meantime, and the refusal never arrives.
   markDelivered(orders(app.world).find(order => order.orderNumber === orderNumber)!)
   app.world.answer(refusal, { status: 504 })
   await app.user.click(form.getByText('提交'))
@@ -89,7 +89,7 @@ test('a refusal needs a reason, and is not said to have happened when the custom
 
 test('a return is fetched by its own number, whatever number is shown, and only once it is known', async () => {
   const returnNumber = returned()
-  // The answer need not repeat it.
+  // The server may leave out the number of the return.
   app.world.rough = [{ path: '/app/dispatching/pickUp/detail', field: 'content.returnNumber', as: 'missing' }]
   app.world.answer('/app/dispatching/pickUp/detail', { status: 504 })
   const detail = await openReturn(returnNumber)
@@ -100,7 +100,9 @@ test('a return is fetched by its own number, whatever number is shown, and only 
   await app.user.click(detail.getByText('确认取货'))
   await vi.waitFor(() => expect(findView('returnInfo')).toBeUndefined())
   expect(app.sent(pickup)).toEqual([{ userID: '101', identityType: '1', returnNumber }])
-  expect(returns(app.world).some(one => one.returnNumber === returnNumber && isFetched(one))).toBe(false)
+  expect(returns(app.world).some(one => one.returnNumber === returnNumber && isAwaitingPickup(one))).toBe(
+    false,
+  )
 })
 
 test('the driver adds to the logistics; without an answer he sees first what has become of it', async () => {

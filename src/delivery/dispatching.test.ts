@@ -4,7 +4,7 @@ import { tellChange } from '@/core/server/changes'
 import * as features from '@/core/app/features'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { fire, stack } from '@/platform/views'
+import { sendEvent, viewStack } from '@/platform/views'
 import { canHandOver } from '../../backend/delivery/jobs'
 import { orders } from '../../backend/orders/orders'
 import { inView, pressBack, screen, scrollUntil, startTestApp } from '../../test/app'
@@ -39,14 +39,14 @@ test('a driver sees who he is, and opens a job of each tab by its full number', 
   ] as const
   for (const [tab, id, extras] of screens) {
     const job = await openTab(tab)
-    // Phones and addresses are for themselves.
+    // A tap on "复制" must not open the job.
     await user.click(within(job).getByText('复制'))
-    expect(stack.at(-1)?.id).toBe('dispatching')
+    expect(viewStack.at(-1)?.id).toBe('dispatching')
     await user.click(within(job).getByText(/单号：/))
-    expect(stack.at(-1)?.id).toBe(id)
+    expect(viewStack.at(-1)?.id).toBe(id)
     for (const [name, value] of Object.entries(extras))
-      if (value instanceof RegExp) expect(String(stack.at(-1)?.extras[name])).toMatch(value)
-      else expect(stack.at(-1)?.extras[name]).toBe(value)
+      if (value instanceof RegExp) expect(String(viewStack.at(-1)?.extras[name])).toMatch(value)
+      else expect(viewStack.at(-1)?.extras[name]).toBe(value)
     pressBack()
   }
 })
@@ -65,7 +65,7 @@ test('a driver who has moved to another city collects money by its rules', async
   const { home, world } = await start()
   await home.findByText('赵师傅')
   world.answer('/app/user/homepage', { body: { code: 0, content: { name: '赵师傅', cityId: 2 } } })
-  fire('dispatching', 'refresh')
+  sendEvent('dispatching', 'refresh')
   await vi.waitFor(() => expect(store.get('userCity')).toBe('2'))
 })
 
@@ -101,7 +101,7 @@ test('a job that is done leaves the list in which the driver is', async () => {
   await vi.waitFor(() => expect(home.queryByText(title)).toBeNull())
   home.getByText('暂无数据')
 
-  fire('dispatching', 'refresh')
+  sendEvent('dispatching', 'refresh')
   await home.findByText(title)
 })
 
@@ -144,7 +144,7 @@ test('the back key closes the search, and then warns before it ends the app', as
   expect(toasts).toEqual([])
   pressBack()
   expect(toasts.at(-1)?.text).toBe('再按一次退出应用')
-  expect(stack.at(-1)?.id).toBe('dispatching')
+  expect(viewStack.at(-1)?.id).toBe('dispatching')
 })
 
 test('collected money is listed between two days; without an answer the former list stays', async () => {
@@ -153,7 +153,7 @@ test('collected money is listed between two days; without an answer the former l
   await user.click(home.getByRole('button', { name: '代收款' }))
   const list = await inView('agencyFund')
   const [amount] = await list.findAllByText('实收金额')
-  // No finger sees a card light up that leads nowhere.
+  // The card opens nothing, so it must not react to a tap.
   expect(amount?.closest('.tappable')).toBeNull()
   const choose = async (label: string, year: string) => {
     await user.click(list.getByLabelText(label))
@@ -174,7 +174,7 @@ test('collected money is listed between two days; without an answer the former l
 })
 
 test('in a build whose addresses lead to the map, it shows every place that one can mean', async () => {
-  vi.spyOn(features, 'isChangeMap', 'get').mockReturnValue(false)
+  vi.spyOn(features, 'usesNationalMap', 'get').mockReturnValue(false)
   const { user, first, world } = await start()
   const places = ['锦江区东大街12号', '武侯区东大街12号']
   const geocodes = places.map((name, at) => ({ formatted_address: name, location: `104.0${at},30.6` }))

@@ -1,33 +1,37 @@
-import { tellChange, tellNews } from '@/core/server/changes'
-import { closeFinished } from '@/core/entry/close-finished'
+import { tellChange, tellChangeByOthers } from '@/core/server/changes'
+import { closeFinishedScreens } from '@/core/entry/close-finished'
 import { failureText, orNothing, Refusal } from '@/core/server/request'
 import { mayHaveHappened } from '@/core/server/work'
 import { alert, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { findStanding, type JobOf } from './job'
+import { findJobState, type JobReference } from './job'
 
-interface JobEnd {
-  /** What the driver reads once the server has confirmed it. */
+interface JobEndOptions {
+  /** The text that the driver reads once the server has confirmed the request. */
   done: string
-  /** What else ends with the job. */
+  /** Called when the job has ended, for example to delete its photos. */
   closed?: () => void
 }
 
 /**
- * For a screen that ends a job, by a receipt, a refusal or a pickup: `await end(() => post(…))` sends it once, and closes
- * what shows the job. Without an answer the driver reads how the job stands now, for a colleague or the customer may have
- * ended it in another way. When nobody knows, it is asked again before the next try.
+ * Ends a job by a receipt, a refusal or a pickup. `await end(() => post(…))` sends the request once, and then closes
+ * the screens that show the job.
+ * If the server doesn't answer, the driver reads the state of the job: a colleague or the customer may have ended it in
+ * another way. If the state can't be loaded, the app asks for it before the next try.
  */
-export function useJobEnd(job: JobOf<0 | 1>, { done, closed }: JobEnd) {
+export function useJobEnd(job: JobReference<0 | 1>, { done, closed }: JobEndOptions) {
   const view = useView()
   const isReturn = job.orderType === 1
-  const changed = [isReturn ? 'return' : 'order', job.orderNumber] as const
+  const changedRecord = [isReturn ? 'return' : 'order', job.orderNumber] as const
   let mayHaveEnded = false
 
-  /** After a request that got no answer: whether the job has ended, by it or otherwise. The driver reads how it stands. */
-  const hasEnded = async () => mayHaveEnded && tellEnd(await findStanding(job))
+  /**
+   * After a request without an answer, returns whether the job has ended in any way. If it has, the driver reads its
+   * state and the screens close.
+   */
+  const reportIfEnded = async () => mayHaveEnded && reportEnd(await findJobState(job))
 
-  function tellEnd(standing: Awaited<ReturnType<typeof findStanding>>) {
+  function reportEnd(standing: Awaited<ReturnType<typeof findJobState>>) {
     if (!standing || standing.isOpen) return false
     void alert(`没有收到服务器的确认。此单目前的状态：${standing.text}，请核对！`)
     close()
@@ -35,19 +39,19 @@ export function useJobEnd(job: JobOf<0 | 1>, { done, closed }: JobEnd) {
   }
 
   async function end(request: () => Promise<unknown>) {
-    if (await hasEnded()) return
+    if (await reportIfEnded()) return
     try {
       await request()
     } catch (failure) {
       if (!mayHaveHappened(failure)) {
-        await closeEnded()
+        await closeIfEnded()
         throw failure
       }
       mayHaveEnded = true
-      const standing = await orNothing(() => findStanding(job))
-      if (tellEnd(standing)) return
-      // The driver may turn back now: the lists ask whether the job is still open.
-      tellNews(...changed)
+      const standing = await orNothing(() => findJobState(job))
+      if (reportEnd(standing)) return
+      // The driver may go back to the lists now, so the lists ask the server whether the job is still open.
+      tellChangeByOthers(...changedRecord)
       const message = standing ? failureText(failure) : '没有收到服务器的确认，操作可能已经成功，请稍后再试！'
       throw new Refusal({ code: -1, message })
     }
@@ -55,19 +59,19 @@ export function useJobEnd(job: JobOf<0 | 1>, { done, closed }: JobEnd) {
     close()
   }
 
-  /** The job is done: its screens close, and the lists follow. */
+  /** Closes the screens of a finished job, and renews the lists. */
   function close() {
     closed?.()
-    closeFinished(view, [isReturn ? 'returnInfo' : 'deliveryInfo'])
+    closeFinishedScreens(view, [isReturn ? 'returnInfo' : 'deliveryInfo'])
     view.close()
-    tellChange(...changed)
+    tellChange(...changedRecord)
   }
 
-  /** After a refusal: somebody else may have ended the job. */
-  async function closeEnded() {
-    const standing = await view.still(orNothing(() => findStanding(job)))
+  /** Closes the screens of the job if somebody else has ended it. For use after the server has refused a request. */
+  async function closeIfEnded() {
+    const standing = await view.still(orNothing(() => findJobState(job)))
     if (standing?.isOpen === false) close()
   }
 
-  return { end, hasEnded, close, closeEnded }
+  return { end, reportIfEnded, close, closeIfEnded }
 }

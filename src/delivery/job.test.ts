@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { findStanding, findJobs, maskedNumber, type Pickup } from './job'
+import { findJobState, findJobs, maskedJobNumber, type ReturnPickup } from './job'
 
 test.each([
   ['XS202612311425380010004799', 'XS202****004799'],
@@ -9,20 +9,20 @@ test.each([
   ['XS2026123114253800', 'XS202****'],
   ['XS20', 'XS20****'],
   [undefined, '-'],
-])('lists show %s as %s', (number, shown) => expect(maskedNumber(number)).toBe(shown))
+])('lists show %s as %s', (number, shown) => expect(maskedJobNumber(number)).toBe(shown))
 
 test('a job is open as long as its list has it; found nowhere, or without an answer, nobody knows', async () => {
   const { world } = await startTestApp()
   await signInAs('driver')
   const { list = [] } = (await findJobs(1, 1)) ?? {}
-  const { returnNumber: orderNumber } = list[0] as Pickup
-  expect(await findStanding({ orderNumber, orderType: 1 })).toMatchObject({ isOpen: true })
-  expect(await findStanding({ orderNumber, orderType: 0 })).toBeUndefined()
+  const { returnNumber: orderNumber } = list[0] as ReturnPickup
+  expect(await findJobState({ orderNumber, orderType: 1 })).toMatchObject({ isOpen: true })
+  expect(await findJobState({ orderNumber, orderType: 0 })).toBeUndefined()
   world.answer('/app/dispatching/pickUp/list', { status: 504 })
-  await expect(findStanding({ orderNumber, orderType: 1 })).rejects.toThrow()
+  await expect(findJobState({ orderNumber, orderType: 1 })).rejects.toThrow()
 
-  // Shipments come with an empty field for the number of a return.
+  // The server sends shipments with an empty `returnNumber`.
   const content = [{ orderNumber: 'XS1', returnNumber: null }]
   world.answer('/app/dispatching/list', { body: { code: 0, content } })
-  expect(await findStanding({ orderNumber: 'XS1', orderType: 0 })).toMatchObject({ isOpen: true })
+  expect(await findJobState({ orderNumber: 'XS1', orderType: 0 })).toMatchObject({ isOpen: true })
 })

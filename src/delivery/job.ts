@@ -1,25 +1,27 @@
-import { listIn, withAnswer, yuanAsSent } from '@/core/server/answers'
-import { isChangeMap } from '@/core/app/features'
+import { parseList, mergeAnswer, yuanAsSent } from '@/core/server/answers'
+import { usesNationalMap } from '@/core/app/features'
 import { shortenedNumber, type Amount } from '@/core/texts/format'
-import { post, withFreshToken, type Page } from '@/core/server/request'
+import { post, withFreshToken, type ListPage } from '@/core/server/request'
 import { me, meAsUserID } from '@/core/user'
 import type { OpenOptions } from '@/platform/views'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
 
-// The jobs of a delivery man: goods that he brings or fetches, and money that he couldn't collect.
+// The jobs of a driver: goods to deliver, returned goods to pick up, and payments that were too small.
 
-/** The tabs in which they stand, by the codes that the screens hand on. */
+/**
+ * The tabs of the driver's home. Each job belongs to one of them; screens pass the number of the tab as `orderType`.
+ */
 export const jobTabs = { 0: '待配送', 1: '待取货', 2: '欠款审核', 3: '已完成' }
 export type JobType = keyof typeof jobTabs
 
-/** How screens name a job. */
-export interface JobOf<Type extends JobType> {
+/** The number and type of a job, as screens pass them on. */
+export interface JobReference<Type extends JobType> {
   orderNumber: string
   orderType: Type
 }
 
-interface Visit {
+interface JobContacts {
   receiver?: string
   receiverPhone?: string
   sellerName?: string
@@ -27,27 +29,27 @@ interface Visit {
   remark?: string
 }
 
-export interface Shipment extends Visit {
+export interface DeliveryShipment extends JobContacts {
   orderNumber: string
-  /** "INITIAL": the goods are still at the warehouse. */
+  /** "INITIAL" means that the goods are still at the warehouse. */
   deliveryStatus?: string
   shippingAddress?: string
   deliveryTime?: string
-  /** What is to be collected. */
+  /** The amount that the driver must collect. */
   collectionAmount?: Amount
 }
 
-export interface Pickup extends Visit {
+export interface ReturnPickup extends JobContacts {
   returnNumber: string
   pickUpAddress?: string
   pickUpTime?: string
 }
 
-/** A customer has paid less than was due, and the store hasn't decided yet. */
-export interface Arrears extends Pick<Visit, 'sellerName' | 'sellerPhone' | 'remark'> {
+/** A payment that was smaller than the amount due. The store hasn't approved it yet. */
+export interface ArrearsJob extends Pick<JobContacts, 'sellerName' | 'sellerPhone' | 'remark'> {
   id: number
   orderNumber: string
-  /** In words. */
+  /** The state of the approval, as a text. */
   status?: string
   customerName?: string
   customerPhone?: string
@@ -56,16 +58,16 @@ export interface Arrears extends Pick<Visit, 'sellerName' | 'sellerPhone' | 'rem
   agencyMoney?: Amount
 }
 
-export interface FinishedJob extends Omit<Shipment, 'deliveryStatus'> {
-  /** "y": a shipment. */
+export interface FinishedJob extends Omit<DeliveryShipment, 'deliveryStatus'> {
+  /** "y" for a shipment, "n" for a return. */
   isOrderOrReturnOrder?: 'y' | 'n'
-  /** In words. */
+  /** The state of the job, as a text. */
   auditStatus?: string
-  /** When it was confirmed. */
+  /** When the driver confirmed the job. */
   createTime?: string
 }
 
-export interface JobGoods {
+export interface JobGoodsLine {
   coverImageUri?: string
   skuName?: string
   isGift?: boolean
@@ -76,98 +78,99 @@ export interface JobGoods {
   qty?: Amount
 }
 
-export interface ShipmentDetail extends Shipment {
-  /** Whose buyer it is, if a decoration company. */
+export interface ShipmentDetail extends DeliveryShipment {
+  /** The id of the decoration company that has ordered the goods. Missing for other customers. */
   storeId?: number
   returnNumber?: string
-  goodsList?: JobGoods[]
-  /** Taken when the goods were handed over. */
+  goodsList?: JobGoodsLine[]
+  /** Photos that were taken when the customer received the goods. */
   pictures?: string[]
 }
 
-/** A return has its facts under two names each. */
-export interface PickupDetail extends Pickup {
-  /** Shown in place of the number by which the pickup is confirmed. */
+/** A return with all its data. The server sends the address and the date under two names each. */
+export interface PickupDetail extends ReturnPickup {
+  /** The number to show. The driver's confirmation needs `returnNumber` instead. */
   shipperNumber?: string
   shippingAddress?: string
   deliveryTime?: string
   collectionAmount?: Amount
-  goodsList?: JobGoods[]
+  goodsList?: JobGoodsLine[]
 }
 
 export interface ArrearsDetail {
   agencyMoney?: Amount
   realMoney?: Amount
   paymentMethod?: string
-  /** In words. */
+  /** The state of the approval, as a text. */
   status?: string
   sellerPhone?: string
 }
 
-/** Money that he has collected. */
-export interface Collected extends Pick<Visit, 'sellerName' | 'sellerPhone'> {
+/** Money that the driver has collected. */
+export interface CollectedPayment extends Pick<JobContacts, 'sellerName' | 'sellerPhone'> {
   orderNumber: string
-  /** What was due, and what he got. */
+  /** The amount due. `realMoney` is the amount that the driver has received. */
   agencyMoney?: Amount
   realMoney?: Amount
   customerName?: string
   customerPhone?: string
-  /** In words. */
+  /** The name of the method, such as "现金". */
   paymentMethod?: string
   createTime?: string
 }
 
-type Job = Shipment | Pickup | Arrears | FinishedJob
+type Job = DeliveryShipment | ReturnPickup | ArrearsJob | FinishedJob
 
-/** A job as its tab tells it. */
-type AnyJob = Partial<Pickup & Arrears & FinishedJob>
+/** The fields of all kinds of jobs. A single job has only some of them. */
+type AnyJob = Partial<ReturnPickup & ArrearsJob & FinishedJob>
 
 // Requests
 
 export async function findShipment(orderNumber: string) {
   const fields = { ...meAsUserID(), orderNumber }
   const shipment = await post<ShipmentDetail | undefined>('/app/dispatching/shipper/detail', fields)
-  return shipment && withAnswer({ orderNumber }, shipment)
+  return shipment && mergeAnswer({ orderNumber }, shipment)
 }
 
 export async function findPickup(returnNumber: string) {
   const fields = { ...meAsUserID(), returnNumber }
   const pickup = await post<PickupDetail | undefined>('/app/dispatching/pickUp/detail', fields)
-  return pickup && withAnswer({ returnNumber }, pickup)
+  return pickup && mergeAnswer({ returnNumber }, pickup)
 }
 
 export const findArrears = (arrearsAuditId: number) =>
   post<ArrearsDetail | undefined>('/app/arrearsAudit/details', { ...me(), arrearsAuditId })
 
-/** What finished jobs are searched for; any of it can be empty. */
+/** What the driver searches for among finished jobs. Empty fields are ignored. */
 export interface JobSearch {
-  /** A part of the number is enough. */
+  /** The order number, or a part of it. */
   orderNumber: string
   startTime: string
   endTime: string
 }
 
-const findOpen = {
-  0: () => post<Shipment[] | undefined>('/app/dispatching/list', meAsUserID()),
-  1: () => post<Pickup[] | undefined>('/app/dispatching/pickUp/list', meAsUserID()),
-  2: () => post<Arrears[] | undefined>('/app/arrearsAudit/list', me()),
+const findOpenJobs = {
+  0: () => post<DeliveryShipment[] | undefined>('/app/dispatching/list', meAsUserID()),
+  1: () => post<ReturnPickup[] | undefined>('/app/dispatching/pickUp/list', meAsUserID()),
+  2: () => post<ArrearsJob[] | undefined>('/app/arrearsAudit/list', me()),
 }
 
-/** The jobs of a tab. Only finished ones come in pages, and can be searched. */
+/** Finds the jobs of a tab. Only finished jobs come in pages, and only they can be searched. */
 export async function findJobs(
   tab: JobType,
   page: number,
   search?: JobSearch,
-): Promise<Page<Job> | undefined> {
+): Promise<ListPage<Job> | undefined> {
   if (tab === 3) return post('/app/dispatching/finish/list', { ...me(), ...search, page, size: 5 })
-  return { list: listIn<Job>((await findOpen[tab]()) ?? []) }
+  return { list: parseList<Job>((await findOpenJobs[tab]()) ?? []) }
 }
 
 /**
- * How a job stands now: open, or in which other list, in the server's words. Nothing when it stands in none. Asked after a
- * receipt, a refusal or a pickup that got no answer. Throws as long as nobody knows.
+ * Finds out the state of a job after a request that got no answer. `isOpen` tells whether the driver still has to do
+ * the job, `text` is the state in Chinese. Returns nothing if no list contains the job. Throws if the server doesn't
+ * answer.
  */
-export async function findStanding({ orderNumber, orderType }: JobOf<0 | 1>) {
+export async function findJobState({ orderNumber, orderType }: JobReference<0 | 1>) {
   const search = { orderNumber, startTime: '', endTime: '' }
   for (const tab of [orderType, 3, 2] as const) {
     const { list = [] } = (await withFreshToken(() => findJobs(tab, 1, search))) ?? {}
@@ -180,32 +183,32 @@ export async function findStanding({ orderNumber, orderType }: JobOf<0 | 1>) {
   return undefined
 }
 
-// In words
+// Texts
 
-const isReturn = (number = '') => number.startsWith('T')
+const isReturnNumber = (number = '') => number.startsWith('T')
 
-/** Lists show a part of a number; that of a return is shorter. */
-export function maskedNumber(number: string | undefined, ofReturn = isReturn(number)) {
+/** Returns the number of a job with some digits hidden, as lists show it. Fewer digits are hidden for a return. */
+export function maskedJobNumber(number: string | undefined, ofReturn = isReturnNumber(number)) {
   if (!number) return '-'
   return ofReturn ? `${number.slice(0, 5)}****${number.slice(8)}` : shortenedNumber(number)
 }
 
-/** Only what is still to be collected must stand out. */
-const collected = (amount: Amount, isOver = false) => ({
+/** Returns the amount to collect. It is highlighted only while the driver still has to collect money. */
+const collectionTotal = (amount: Amount, isOver = false) => ({
   label: '代收款：',
   text: yuanAsSent(amount, '0'),
   isSettled: isOver || !Number(amount),
 })
 
-interface Place {
+interface JobPlace {
   way: '配送' | '取货'
   address?: string
   day?: string
-  /** When the job was done. */
+  /** When the driver confirmed the job. Missing for open jobs. */
   doneAt?: string
 }
 
-function visitFacts({ remark = '', ...visit }: Visit, { way, address, day, doneAt }: Place) {
+function jobFacts({ remark = '', ...visit }: JobContacts, { way, address, day, doneAt }: JobPlace) {
   const note = { label: '订单备注', value: remark || '无备注' }
   const isShort = note.value.length < 9
   return facts<string>([
@@ -216,48 +219,55 @@ function visitFacts({ remark = '', ...visit }: Visit, { way, address, day, doneA
       label: `${way}地址`,
       value: address || '-',
       leads: true,
-      copy: isChangeMap && Boolean(address),
-      link: isChangeMap ? undefined : address,
+      copy: usesNationalMap && Boolean(address),
+      link: usesNationalMap ? undefined : address,
     },
     { label: `${way}日期`, value: day || '-', beside: isShort ? note : undefined },
     !isShort && note,
   ])
 }
 
-const placeOf = ({ shippingAddress, deliveryTime }: Omit<Shipment, 'orderNumber'>): Place => ({
+const shipmentPlace = ({
+  shippingAddress,
+  deliveryTime,
+}: Omit<DeliveryShipment, 'orderNumber'>): JobPlace => ({
   way: '配送',
   address: shippingAddress,
   day: deliveryTime,
 })
 
-/** The driver can't hand it over yet. */
-export const isAtWarehouse = ({ deliveryStatus }: Pick<Shipment, 'deliveryStatus'>) =>
+/** Returns whether the goods are still at the warehouse. The driver can't deliver them yet. */
+export const isAtWarehouse = ({ deliveryStatus }: Pick<DeliveryShipment, 'deliveryStatus'>) =>
   deliveryStatus === 'INITIAL'
 
-/** How far a list says that a shipment is. */
-export const statusAmong = (jobs: Job[], number: string) =>
-  jobs.find((job): job is Shipment => 'deliveryStatus' in job && job.orderNumber === number)?.deliveryStatus
+/** Returns the status that this list of jobs shows for a shipment. */
+export const listedShipmentStatus = (jobs: Job[], number: string) =>
+  jobs.find((job): job is DeliveryShipment => 'deliveryStatus' in job && job.orderNumber === number)
+    ?.deliveryStatus
 
-/** A shipment in full. */
-export const shipmentCard = (job: Shipment): Card<string> => ({
+/** Returns the card on the page of a shipment. */
+export const deliveryShipmentCard = (job: DeliveryShipment): Card<string> => ({
   title: `出货单号：${job.orderNumber}`,
   status: isAtWarehouse(job) ? { text: '待取货', state: 'act' } : undefined,
-  facts: visitFacts(job, placeOf(job)),
-  total: Number(job.collectionAmount) ? collected(job.collectionAmount) : undefined,
+  facts: jobFacts(job, shipmentPlace(job)),
+  total: Number(job.collectionAmount) ? collectionTotal(job.collectionAmount) : undefined,
 })
 
-/** A return in full. */
+/** Returns the card on the page of a return. */
 export const pickupCard = (job: PickupDetail): Card<string> => ({
   title: `退货单号：${job.shipperNumber || job.returnNumber || '-'}`,
-  facts: visitFacts(job, {
+  facts: jobFacts(job, {
     way: '取货',
     address: job.shippingAddress || job.pickUpAddress,
     day: job.deliveryTime || job.pickUpTime,
   }),
-  total: Number(job.collectionAmount) ? collected(job.collectionAmount) : undefined,
+  total: Number(job.collectionAmount) ? collectionTotal(job.collectionAmount) : undefined,
 })
 
-/** What was collected of a shipment, and how far the decision about the rest is: who asks dials the seller. */
+/**
+ * Returns the card with the collected amount and the state of the store's approval. A tap on the state calls the
+ * seller.
+ */
 export const arrearsCard = (orderNumber: string, arrears: ArrearsDetail): Card => {
   const { agencyMoney, realMoney, paymentMethod, status = '-', sellerPhone } = arrears
   return {
@@ -273,51 +283,51 @@ export const arrearsCard = (orderNumber: string, arrears: ArrearsDetail): Card =
   }
 }
 
-// In the lists
+// Cards in lists
 
 const cards = {
-  0: (job: Shipment): Card<string> => ({
-    ...shipmentCard({ ...job, orderNumber: maskedNumber(job.orderNumber) }),
-    total: collected(job.collectionAmount),
+  0: (job: DeliveryShipment): Card<string> => ({
+    ...deliveryShipmentCard({ ...job, orderNumber: maskedJobNumber(job.orderNumber) }),
+    total: collectionTotal(job.collectionAmount),
   }),
-  1: (job: Pickup): Card<string> => ({
-    title: `出货单号：${maskedNumber(job.returnNumber, true)}`,
-    facts: visitFacts(job, { way: '取货', address: job.pickUpAddress, day: job.pickUpTime }),
+  1: (job: ReturnPickup): Card<string> => ({
+    title: `出货单号：${maskedJobNumber(job.returnNumber, true)}`,
+    facts: jobFacts(job, { way: '取货', address: job.pickUpAddress, day: job.pickUpTime }),
   }),
-  2: ({ customerName, customerPhone, ...job }: Arrears): Card<string> => ({
-    title: `出货单号：${maskedNumber(job.orderNumber)}`,
+  2: ({ customerName, customerPhone, ...job }: ArrearsJob): Card<string> => ({
+    title: `出货单号：${maskedJobNumber(job.orderNumber)}`,
     status: job.status,
-    facts: visitFacts(
+    facts: jobFacts(
       { ...job, receiver: customerName, receiverPhone: customerPhone },
       { way: '配送', address: job.distributionAddress, day: job.distributionTime },
     ),
-    total: collected(job.agencyMoney),
+    total: collectionTotal(job.agencyMoney),
   }),
   3: (job: FinishedJob): Card<string> => ({
-    title: `${isReturn(job.orderNumber) ? '退货单号' : '出货单号'}：${maskedNumber(job.orderNumber)}`,
+    title: `${isReturnNumber(job.orderNumber) ? '退货单号' : '出货单号'}：${maskedJobNumber(job.orderNumber)}`,
     status: job.auditStatus && { text: job.auditStatus, state: 'over' },
-    facts: visitFacts(job, {
-      ...placeOf(job),
+    facts: jobFacts(job, {
+      ...shipmentPlace(job),
       way: job.isOrderOrReturnOrder === 'n' ? '取货' : '配送',
       doneAt: job.createTime ?? '-',
     }),
-    total: collected(job.collectionAmount, true),
+    total: collectionTotal(job.collectionAmount, true),
   }),
 }
 
 export const jobCard = (job: Job, tab: JobType) => cards[tab](job as never)
 
-/** The map on which an address of a job lies. */
-export const mapScreen = (address: string): OpenOptions => ({
+/** Returns the screen that shows the address of a job on a map. */
+export const addressMapScreen = (address: string): OpenOptions => ({
   view: 'page/dispatching/addressMap',
   extrasobj: { address },
 })
 
-/** What tells the jobs of a tab apart. */
+/** Returns a key that is unique among the jobs of a tab. */
 export const jobKey = ({ id, returnNumber, orderNumber }: AnyJob) =>
   [id, returnNumber, orderNumber].filter(Boolean).join()
 
-/** The screen that tells all of a job, for whoever taps it in its tab. */
+/** Returns the screen that opens when the driver taps a job in a tab. */
 export function jobScreen(job: Job, orderType: JobType): OpenOptions {
   const { id: orderNumberid = 0, returnNumber = '', orderNumber = '', isOrderOrReturnOrder }: AnyJob = job
   const shipment = 'page/dispatching/deliveryInfo'

@@ -1,9 +1,9 @@
 import { page } from '@/platform/screens'
-import type { JobOf } from './job'
+import type { JobReference } from './job'
 
 interface ReceiptExtras {
   orderNumber: string
-  /** What is to be collected; empty for nothing. */
+  /** The amount that the driver must collect. Empty if there is none. */
   money?: string
   storeId?: string
 }
@@ -11,34 +11,34 @@ interface ReceiptExtras {
 const receiptForm = () => import('./receipt/ReceiptForm.vue')
 
 const screens = {
-  /** Where a delivery man begins. */
+  /** The driver's home. */
   'page/dispatching/dispatching': page(() => import('./dispatching.vue')),
   'page/dispatching/agencyFund': page(() => import('./agencyFund.vue')),
-  'page/dispatching/deliveryInfo': page<JobOf<0 | 3>>(() => import('./deliveryInfo.vue')),
-  /** The number is that of the return. */
-  'page/dispatching/returnInfo': page<JobOf<1 | 3>>(() => import('./returnInfo.vue')),
-  /** The second number is the application's own. */
-  'page/dispatching/dispatchingAudit': page<JobOf<2> & { orderNumberid: number }>(
+  'page/dispatching/deliveryInfo': page<JobReference<0 | 3>>(() => import('./deliveryInfo.vue')),
+  /** `orderNumber` is the number of the return. */
+  'page/dispatching/returnInfo': page<JobReference<1 | 3>>(() => import('./returnInfo.vue')),
+  /** `orderNumberid` is the id of the payment that the store must approve. */
+  'page/dispatching/dispatchingAudit': page<JobReference<2> & { orderNumberid: number }>(
     () => import('./dispatchingAudit.vue'),
   ),
   'page/dispatching/refuse': page<{
     orderNumber: string
-    /** Who refuses the goods, and where. */
+    /** The customer who refuses the goods, and the delivery address. */
     receiver?: string
     shippingAddress?: string
   }>(() => import('./refuse.vue')),
   'page/dispatching/dispatchingWl': page<{
     /** The number of a shipment or a return. */
     orderNo: string
-    /** 1 for a finished job. */
+    /** 1 for a finished job, 0 for an open one. */
     isOver: 0 | 1
-    /** Only of a return. */
+    /** Only needed for a return. */
     ordertype?: 1 | 3
   }>(() => import('./dispatchingWl.vue')),
-  /** Opens under the id "receipt". */
+  /** This screen opens with the id `receipt`. */
   'page/dispatching/receipt2': page<ReceiptExtras>(receiptForm, { kind: 'full' }),
 
-  // These have no entry.
+  // No button opens these two receipts. The map opens only in a build that uses AMap for addresses.
   'page/dispatching/receipt': page<ReceiptExtras>(receiptForm, { kind: 'older' }),
   'page/dispatching/receiptRT': page<{ orderNumber: string }>(receiptForm, { kind: 'return' }),
   'page/dispatching/addressMap': page<{ address: string }>(() => import('./addressMap.vue')),

@@ -1,14 +1,14 @@
-// A filing asks for money before an activity, a claim for the money that was spent on it. Both go through the same
-// states, lists and approvals; this is what differs.
+// Expenses come in two kinds. A filing (活动备案) asks for money before an activity. A claim (报销) asks for the money that
+// was spent on it. Both go through the same states, lists and approvals. This file holds what differs.
 
-export type RecordKind = 'filing' | 'claim'
+export type ExpenseKind = 'filing' | 'claim'
 
-export const kinds = {
+export const expenseKinds = {
   filing: {
-    /** What the tiles of the home and the tabs of the drafts call it. */
+    /** The name of this kind on the tiles of the expenses home, in titles and in messages. */
     title: '活动备案',
     detail: '活动审批详情',
-    /** Begins the headings of its detail. */
+    /** The first word of headings on the detail screen, such as '活动详情'. */
     word: '活动',
     form: {
       title: '新增活动备案',
@@ -17,7 +17,7 @@ export const kinds = {
       content: '活动内容',
       contentHint: '活动内容（最大可输入字数120字）',
     },
-    /** Begins what the user reads when there is nothing to choose from. */
+    /** Begins the message that there is nothing to choose from. */
     none: '没有',
     views: {
       detail: 'page/Audit/activityDetails',
@@ -33,7 +33,7 @@ export const kinds = {
       create: '/activity/filing/add/activity',
       update: '/activity/filing/updateActivity',
     },
-    /** The name under which requests carry its id; whatever concerns its approvers may have another one. */
+    /** The request field for the record's id. Approvals and reminders use `idForApprovers`. */
     id: 'activityId',
     idForApprovers: 'activityId',
   },
@@ -66,7 +66,7 @@ export const kinds = {
     id: 'reimbursementId',
     idForApprovers: 'reimbursementApplyId',
   },
-} as const satisfies Record<RecordKind, object>
+} as const satisfies Record<ExpenseKind, object>
 
 const states = {
   AUDIT_WAIT: { text: '待审核', colour: 'var(--van-orange)' },
@@ -78,16 +78,19 @@ const states = {
   COMPLETE: { text: '完结', colour: 'var(--van-blue)' },
 } as const
 
-/** Requests name a state by its code, records by its label. */
+/** The code of a state in requests. Records from the server contain the Chinese label instead. */
 export type StateCode = keyof typeof states | 'DRAFT'
 
-const known = Object.values(states)
+const knownStates = Object.values(states)
 
-/** The label of a state in its colour. */
+/** Returns a state's label with its colour. Unknown states are red. */
 export const stateBadge = (status = '') => ({
   text: status,
-  colour: known.find(({ text }) => text === status)?.colour ?? 'var(--van-danger-color)',
+  colour: knownStates.find(({ text }) => text === status)?.colour ?? 'var(--van-danger-color)',
 })
 
-/** A draft's label is not agreed on: it has none of the known ones. */
-export const isDraft = (status?: string) => !known.some(({ text }) => text === status)
+/**
+ * Returns whether a status belongs to a draft. The server's label for drafts isn't fixed, so every unknown label counts
+ * as one.
+ */
+export const isDraftStatus = (status?: string) => !knownStates.some(({ text }) => text === status)

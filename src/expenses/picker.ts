@@ -2,26 +2,30 @@ import type { Amount } from '@/core/texts/format'
 import { toast } from '@/platform/dialogs'
 import type { Asker } from '@/platform/use-view'
 import { pickOneByName } from '@/popups/lists'
-import { kinds, type RecordKind } from './kinds'
+import { expenseKinds, type ExpenseKind } from './kinds'
 
-// What the user chooses for a filing or a claim: by its name alone, or by what else he has to know of it.
+// Dialogs in which the user chooses something for a filing or a claim.
 
 interface NameQuestion<Item> {
   title: string
   list: Item[]
   read: (item: Item) => { id: number | string; name?: string }
-  /** The id of the one chosen now. */
+  /** The id of the current choice. */
   chosen?: number | string
 }
 
-/** Says that there is nothing to choose from. */
-export const sayNone = (kind: RecordKind, title: string) => toast(`${kinds[kind].none}${title}信息列表！`)
+/** Tells the user that there is nothing to choose from. */
+export const toastNothingToChoose = (kind: ExpenseKind, title: string) =>
+  toast(`${expenseKinds[kind].none}${title}信息列表！`)
 
-/** One of several by its name. Nothing when the user stays with what he has, or when there is none: he is told so. */
-export async function pickOther<Item>(view: Asker, kind: RecordKind, question: NameQuestion<Item>) {
+/**
+ * Lets the user choose another item of a list by its name. Returns nothing if the user keeps the current item. An empty
+ * list only shows a message.
+ */
+export async function pickOtherByName<Item>(view: Asker, kind: ExpenseKind, question: NameQuestion<Item>) {
   const { title, list, read, chosen } = question
   if (!list.length) {
-    sayNone(kind, title)
+    toastNothingToChoose(kind, title)
     return undefined
   }
   const now = list.find(item => read(item).id === chosen)
@@ -29,31 +33,34 @@ export async function pickOther<Item>(view: Asker, kind: RecordKind, question: N
   return picked === now ? undefined : picked
 }
 
-/** The only one there is. */
-export const soleOf = <Item>(list: Item[] = []) => (list.length === 1 ? list[0] : undefined)
+/** Returns the item of a list that has exactly one item. */
+export const onlyItem = <Item>(list: Item[] = []) => (list.length === 1 ? list[0] : undefined)
 
-export interface Choice {
+export interface ExpenseChoice {
   id: number | string
   name: string
-  /** A second line. */
+  /** The text below the name. */
   note?: string
-  /** It can't be chosen: what the user reads who tries. */
+  /** Why the user can't choose this item. Shown when the user taps the item. */
   refusal?: string
-  /** What he has typed for it. */
+  /** The amount that the user has typed for this item. */
   money?: string
 }
 
 export interface ChoiceQuestion {
   title: '活动名称' | '二级项目' | '参与客户' | '报销客户'
-  list: Choice[]
-  /** The ids of those chosen now. */
-  chosen?: Choice['id'][]
-  /** Several, or all at once. Else the first tap answers. */
+  list: ExpenseChoice[]
+  /** The ids of the items that are chosen at first. */
+  chosen?: ExpenseChoice['id'][]
+  /** Lets the user choose several items. By default, the first tap chooses one item and closes the list. */
   several?: boolean
-  /** Each gets an amount, together up to this one. */
+  /** The most that all amounts together may reach. With this field, the user types an amount for each item. */
   maxMoney?: Amount
 }
 
-/** Gives the chosen ones in the order of the list. */
-export const pickChoices = (view: Asker, question: ChoiceQuestion): Promise<Choice[] | undefined> =>
+/** Opens a list of items, and returns the chosen ones in the order of the list. */
+export const pickExpenseChoices = (
+  view: Asker,
+  question: ChoiceQuestion,
+): Promise<ExpenseChoice[] | undefined> =>
   view.ask({ view: 'page/Audit/selectedAuditItem', extrasobj: question })

@@ -1,63 +1,66 @@
-import { idOf, namedIn, withLists, withNumbers } from '@/core/server/answers'
+import { firstId, recordsWithId, withLists, withNumbers } from '@/core/server/answers'
 import type { Amount } from '@/core/texts/format'
-import type { RecordKind } from './kinds'
+import type { ExpenseKind } from './kinds'
 
-// Filings and claims as the back-end sends them, and as the app's screens read both.
+// Filings and claims: as the server sends them, and as the app's screens use them.
 
 export type FilingType = '市场活动' | '特殊申请'
-/** What an expense is booked to. Money that a store has paid in counts as goods. */
+/**
+ * Where an expense is booked to: goods (货款), rebates (货返) or the store's deposit (门店预存款). The deposit counts as goods.
+ */
 export type RebateType = '货款' | '货返' | '门店预存款'
 
-export interface Customer {
+export interface ActivityCustomer {
   id?: number
   storeId?: number
   storeCode?: string
   storeName?: string
 }
 
-/** Which store a customer is: some have only a code, or a name. */
-export const storeOf = ({ storeId, storeCode, storeName }: Customer) =>
-  idOf(storeId, storeCode, storeName) ?? ''
+/** Returns the id of a customer's store. If the id is missing, returns the store's code or name. */
+export const customerStoreKey = ({ storeId, storeCode, storeName }: ActivityCustomer) =>
+  firstId(storeId, storeCode, storeName) ?? ''
 
-/** Customers to choose from, each once. */
-export const customersIn = (list?: Customer[]) =>
-  namedIn(list, 'storeId', 'storeCode', 'storeName').filter(
-    (customer, place, all) => all.findIndex(one => storeOf(one) === storeOf(customer)) === place,
+/** Returns the customers that the user can choose from, each store once. */
+export const uniqueCustomers = (list?: ActivityCustomer[]) =>
+  recordsWithId(list, 'storeId', 'storeCode', 'storeName').filter(
+    (customer, place, all) =>
+      all.findIndex(one => customerStoreKey(one) === customerStoreKey(customer)) === place,
   )
 
-/** What names a budget of a region. */
-export interface BudgetNames {
+/** The id and the names of a budget (一级项目). */
+export interface BudgetInfo {
   firSubId: number
   firSubjectNumber?: string
   firSubjectName?: string
   costType?: string
 }
 
-/** What names an account under a budget. */
-export interface AccountNames {
+/** The id and the names of an account (二级项目) under a budget. */
+export interface AccountInfo {
   secSubId: number
   secSubjectNumber?: string
   secSubjectName?: string
   rebateType?: RebateType
-  /** The finance account in words. */
+  /** The name of the finance account (财务科目). */
   subjectAttribute1?: string
 }
 
-/** What was granted of a budget or an account for an activity, and what has become of it. */
-export interface Granted {
+/** The money that an activity got from a budget or an account, and how much of it was claimed. */
+export interface GrantedMoney {
   activityMoney?: Amount
-  /** Claimed so far. */
+  /** The amount that was claimed so far. */
   usedReimbursementMoney?: Amount
 }
 
-type Subjects = BudgetNames & AccountNames
+type BudgetAndAccount = BudgetInfo & AccountInfo
 
-export interface FiledSubject extends Subjects, Granted {
-  /** The approval flow, where it is not the filing's. */
+export interface FiledSubject extends BudgetAndAccount, GrantedMoney {
+  /** The id of the approval flow. Missing if this line uses the flow of the filing. */
   auditId?: number
 }
 
-export interface ClaimedSubject extends Subjects {
+export interface ClaimedSubject extends BudgetAndAccount {
   storeId?: number
   storeCode?: string
   storeName?: string
@@ -66,13 +69,13 @@ export interface ClaimedSubject extends Subjects {
   useableBudgetMoney?: Amount
 }
 
-/** One level of the approval; several people can hold it, by commas. */
-export interface Level {
+/** One level of the approval. If several people share a level, commas separate their names and phones. */
+export interface ApprovalLevel {
   positionName?: string
   auditorName?: string
   auditorPhone?: string
   auditTime?: string
-  /** "待审核" where the record waits now. */
+  /** "待审核" if the record is waiting for this level. */
   status?: string
   remarks?: string
 }
@@ -85,55 +88,55 @@ export interface RelatedClaim {
   auditTime?: string
 }
 
-interface SentRecord {
-  /** In lists. */
+interface RecordAnswer {
+  /** The id of the record. The server sends it only in lists. */
   id?: number
   structureCode?: string
   structureName?: string
   regionId?: number
   regionName?: string
   totalMoney?: Amount
-  /** The approval flow. */
+  /** The id of the approval flow. */
   auditId?: number
   status?: string
   creatorName?: string
   createTime?: string
-  /** Addresses by commas. */
+  /** The addresses of the pictures, separated by commas. `files` has the same form. */
   pictures?: string
   files?: string
   relevantApplyInfo?: RelatedClaim[]
 }
 
-export interface SentFiling extends SentRecord {
+export interface FilingAnswer extends RecordAnswer {
   activityNumber?: string
   activityName?: string
   filingType?: FilingType
   startTime?: string
   endTime?: string
   activityContent?: string
-  activityCustomerDOList?: Customer[]
+  activityCustomerDOList?: ActivityCustomer[]
   activitySubjectDOList?: FiledSubject[]
-  activityAuditDetailsList?: Level[]
+  activityAuditDetailsList?: ApprovalLevel[]
 }
 
-export interface SentClaim extends SentRecord {
+export interface ClaimAnswer extends RecordAnswer {
   reimbursementNumber?: string
   reimbursementName?: string
   reimbursementType?: string
   reimbursementContent?: string
-  /** Who gets the money: "本人" or "其他"; forms send it as a code. */
+  /** Who gets the money: "本人" is the submitter, "其他" is another payee. Requests send a code instead. */
   receivableObject?: string
   receivablePeople?: string
   receivableBank?: string
   receivableAccount?: string
   remark?: string
-  /** "已打款" once the money is paid. */
+  /** "已打款" after the money was paid. */
   remittanceFlag?: string
-  /** For lines that don't name their store. */
+  /** The store of all lines that name no store. */
   storeName?: string
   activityFilingInfoResponse?: ClaimedActivity
   subjectDOList?: ClaimedSubject[]
-  auditDetailsResponses?: Level[]
+  auditDetailsResponses?: ApprovalLevel[]
 }
 
 export interface ClaimedActivity {
@@ -145,15 +148,15 @@ export interface ClaimedActivity {
   endTime?: string
 }
 
-const addresses = (text = '') => text.split(',').filter(Boolean)
+const splitAddresses = (text = '') => text.split(',').filter(Boolean)
 
-/** Phones are joined by commas; a single one can come as a number. */
-const levelsIn = (levels: Level[] = []) =>
+/** Reads the approval levels. The server may send a single phone as a number; here, phones are always texts. */
+const readLevels = (levels: ApprovalLevel[] = []) =>
   levels.map(level => ({ ...level, auditorPhone: String(level.auditorPhone ?? '') }))
 
-const attached = ({ pictures, files, relevantApplyInfo = [] }: SentRecord) => ({
-  pictures: addresses(pictures),
-  files: addresses(files),
+const readAttachments = ({ pictures, files, relevantApplyInfo = [] }: RecordAnswer) => ({
+  pictures: splitAddresses(pictures),
+  files: splitAddresses(files),
   relatedClaims: relevantApplyInfo,
 })
 
@@ -167,15 +170,15 @@ const readers = {
     activitySubjectDOList = [],
     activityAuditDetailsList,
     ...record
-  }: SentFiling) => ({
+  }: FilingAnswer) => ({
     kind: 'filing' as const,
     ...record,
-    ...attached(record),
+    ...readAttachments(record),
     number: activityNumber,
     name: activityName,
     type: filingType,
     content: activityContent,
-    levels: levelsIn(activityAuditDetailsList),
+    levels: readLevels(activityAuditDetailsList),
     customers: activityCustomerDOList,
     subjects: activitySubjectDOList,
   }),
@@ -188,50 +191,51 @@ const readers = {
     subjectDOList = [],
     activityFilingInfoResponse,
     ...record
-  }: SentClaim) => ({
+  }: ClaimAnswer) => ({
     kind: 'claim' as const,
     ...record,
-    ...attached(record),
+    ...readAttachments(record),
     number: reimbursementNumber,
     name: reimbursementName,
     type: reimbursementType,
     content: reimbursementContent,
-    levels: levelsIn(auditDetailsResponses),
+    levels: readLevels(auditDetailsResponses),
     activity: activityFilingInfoResponse,
     subjects: subjectDOList,
   }),
 }
 
-export interface SentBy {
-  filing: SentFiling
-  claim: SentClaim
+export interface AnswerByKind {
+  filing: FilingAnswer
+  claim: ClaimAnswer
 }
 export type Filing = ReturnType<typeof readers.filing>
 export type Claim = ReturnType<typeof readers.claim>
-export interface ReadAs {
+export interface RecordByKind {
   filing: Filing
   claim: Claim
 }
 
-/** By these, what a record holds is found again among what can be chosen. */
-export const withIds = <T>(answer: T) =>
+/** Converts the ids in an answer into numbers, so that they equal the ids of the choices. */
+export const withNumericIds = <T>(answer: T) =>
   withNumbers(answer, ['firSubId', 'secSubId', 'auditId', 'regionId', 'storeId'])
 
 const lists = ['auditDetailsResponses', 'relevantApplyInfo']
 
-/** Puts a record in order, whole or from a list. */
-export const readRecord = <Kind extends RecordKind>(kind: Kind, sent: SentBy[Kind]) =>
-  (readers[kind] as (sent: SentBy[Kind]) => ReadAs[Kind])(withLists(withIds(sent), lists))
+/** Converts a filing or a claim from the server into the form that the screens use. */
+export const readExpenseRecord = <Kind extends ExpenseKind>(kind: Kind, sent: AnswerByKind[Kind]) =>
+  (readers[kind] as (sent: AnswerByKind[Kind]) => RecordByKind[Kind])(withLists(withNumericIds(sent), lists))
 
-export const isPaidOut = ({ status, remittanceFlag }: Claim) =>
+/** Returns whether a claim was approved and its money was paid. */
+export const isClaimPaidOut = ({ status, remittanceFlag }: Claim) =>
   status === '通过' && remittanceFlag === '已打款'
 
-/** What was claimed, by pairs of subjects: each once, in the order of its first line, with its lines. */
-export function bySubjects(lines: ClaimedSubject[]) {
+/** Groups the lines of a claim by budget and account. The groups have the order of their first lines. */
+export function groupByAccount(lines: ClaimedSubject[]) {
   const groups = new Map<string, ClaimedSubject[]>()
   for (const line of lines) {
     const { firSubId, firSubjectName, secSubId, secSubjectName } = line
-    const pair = [idOf(firSubId, firSubjectName), idOf(secSubId, secSubjectName)].join()
+    const pair = [firstId(firSubId, firSubjectName), firstId(secSubId, secSubjectName)].join()
     groups.set(pair, [...(groups.get(pair) ?? []), line])
   }
   return [...groups.values()]

@@ -1,139 +1,165 @@
 import type { Amount } from '@/core/texts/format'
-import { listIn, namedIn } from '@/core/server/answers'
-import { sendPictures } from '@/core/server/pictures'
+import { parseList, recordsWithId } from '@/core/server/answers'
+import { postPicturesForEnvelope } from '@/core/server/pictures'
 import { post, postForEnvelope, Refusal } from '@/core/server/request'
 import { me, userId } from '@/core/user'
 import { writeJson } from '@/platform/json'
-import { kinds, type RecordKind, type StateCode } from './kinds'
-import { customersIn, readRecord, withIds } from './records'
-import type { AccountNames, BudgetNames, ClaimedActivity, Customer, Granted, ReadAs, SentBy } from './records'
+import { expenseKinds, type ExpenseKind, type StateCode } from './kinds'
+import { uniqueCustomers, readExpenseRecord, withNumericIds } from './records'
+import type {
+  AccountInfo,
+  BudgetInfo,
+  ClaimedActivity,
+  ActivityCustomer,
+  GrantedMoney,
+  RecordByKind,
+  AnswerByKind,
+} from './records'
 
-// What the screens ask the back-end. An id is a text when a push message names the record.
+// Requests for filings and claims. An id is a text if it comes from a push message.
 
 type Id = number | string
 
-/** Which records a list holds: the user's own, those that he approves, or the passed ones that he may see. */
-export type Scope = 'own' | 'audits' | 'passed'
-const scopes: Record<Scope, string> = { own: '1', audits: '2', passed: '3' }
+/**
+ * Which records a list shows: the user's own, those that the user approves, or approved ones that the user may read.
+ */
+export type ExpenseScope = 'own' | 'audits' | 'passed'
+const scopes: Record<ExpenseScope, string> = { own: '1', audits: '2', passed: '3' }
 
-/** What a list of records asks for; drafts can't be searched. */
-export const listRequest = (kind: RecordKind, scope: Scope, status: StateCode[], keywords?: string) => ({
-  path: kinds[kind].paths.list,
+/** Returns the request for a page of filings or claims. The server can't search drafts. */
+export const expenseListRequest = (
+  kind: ExpenseKind,
+  scope: ExpenseScope,
+  status: StateCode[],
+  keywords?: string,
+) => ({
+  path: expenseKinds[kind].paths.list,
   fields: { ...me(), type: scopes[scope], status: status.join(), keywords },
   size: 10,
 })
 
-export interface Waiting {
+export interface WaitingCounts {
   activityNumber?: number
   reimbursementNumber?: number
 }
 
-/** How many records wait for the user's approval. */
-export const countWaiting = () => post<Waiting | undefined>('/reimbursement/apply/countAuditWaitNumber', me())
+/** Asks how many filings and claims wait for the user's approval. */
+export const countWaitingApprovals = () =>
+  post<WaitingCounts | undefined>('/reimbursement/apply/countAuditWaitNumber', me())
 
 // One record
 
-/** Nothing when there is no such record. */
-export async function findRecord<Kind extends RecordKind>(
+/** Loads a filing or a claim. Returns nothing if the record doesn't exist. */
+export async function findExpenseRecord<Kind extends ExpenseKind>(
   kind: Kind,
   id: Id,
-): Promise<ReadAs[Kind] | undefined> {
-  const { paths, id: name } = kinds[kind]
-  const sent = await post<SentBy[Kind] | undefined>(paths.detail, { ...me(), [name]: id })
-  return sent && readRecord(kind, sent)
+): Promise<RecordByKind[Kind] | undefined> {
+  const { paths, id: name } = expenseKinds[kind]
+  const sent = await post<AnswerByKind[Kind] | undefined>(paths.detail, { ...me(), [name]: id })
+  return sent && readExpenseRecord(kind, sent)
 }
 
-export function audit(kind: RecordKind, id: Id, passes: boolean, remarks: string) {
-  const { paths, idForApprovers } = kinds[kind]
+export function approveOrReject(kind: ExpenseKind, id: Id, passes: boolean, remarks: string) {
+  const { paths, idForApprovers } = expenseKinds[kind]
   const status: StateCode = passes ? 'AUDIT_PASSED' : 'AUDIT_NO_PASSED'
   return post(paths.audit, { ...me(), [idForApprovers]: id, remarks, status })
 }
 
-export const cancel = (kind: RecordKind, id: Id) =>
-  post(kinds[kind].paths.cancel, { ...me(), [kinds[kind].id]: id, status: 'CANCEL' satisfies StateCode })
+export const cancelExpenseRecord = (kind: ExpenseKind, id: Id) =>
+  post(expenseKinds[kind].paths.cancel, {
+    ...me(),
+    [expenseKinds[kind].id]: id,
+    status: 'CANCEL' satisfies StateCode,
+  })
 
-export const deleteDraft = (kind: RecordKind, id: Id) =>
-  post(kinds[kind].paths.cancel, { ...me(), [kinds[kind].id]: id })
+/** Deletes a draft. The path is the same as for a cancellation, but without a status. */
+export const deleteDraft = (kind: ExpenseKind, id: Id) =>
+  post(expenseKinds[kind].paths.cancel, { ...me(), [expenseKinds[kind].id]: id })
 
-/** The back-end tells the approvers for whom the record waits. */
-export function remind(kind: RecordKind, id: Id, type: 'APP' | 'SMS') {
-  const { paths, idForApprovers } = kinds[kind]
+/** Asks the server to remind the approvers for whom the record is waiting. */
+export function remindApprovers(kind: ExpenseKind, id: Id, type: 'APP' | 'SMS') {
+  const { paths, idForApprovers } = expenseKinds[kind]
   return post(paths.remind, { ...me(), [idForApprovers]: id, type })
 }
 
-/** Refused while an activity can't be closed. */
-export const checkClosing = (activityId: Id) =>
+/** Asks whether an activity can be closed. Throws the server's refusal if not. */
+export const checkActivityCanClose = (activityId: Id) =>
   post('/activity/filing/canClose/activit', { ...me(), activityId })
 export const closeActivity = (activityId: Id) =>
   post('/activity/filing/complete/activit', { ...me(), activityId })
 
 // The form of a filing
 
-export interface Company {
+export interface CompanyBranch {
   structureCode: string
   structureName: string
 }
 
-export interface Region {
+export interface CompanyRegion {
   regionId: number
   regionName: string
 }
 
-/** A budget of a region for a year. */
-export interface Budget extends BudgetNames {
+/** A budget (一级项目) of a region for one year. */
+export interface Budget extends BudgetInfo {
   useableBudgetMoney?: Amount
 }
 
-/** An account under a budget. */
-export interface Account extends AccountNames {
-  /** The flow by which whatever uses it is approved. */
+/** An account (二级项目) under a budget. */
+export interface BudgetAccount extends AccountInfo {
+  /** The id of the approval flow for everything that uses this account. */
   auditId?: number
   useableBudgetMoney?: Amount
 }
 
-/** `empId` names the user here. */
-const employee = () => ({ identityType: me().identityType, empId: userId() })
+/** Returns the fields that name the user. These requests call the user's id `empId`. */
+const employeeFields = () => ({ identityType: me().identityType, empId: userId() })
 
 export interface FilingChoices {
-  employeeStructureListe?: Company[]
-  regionList?: Region[]
-  storeList?: Customer[]
+  employeeStructureListe?: CompanyBranch[]
+  regionList?: CompanyRegion[]
+  storeList?: ActivityCustomer[]
   firstLevelSubjectList?: Budget[]
 }
 
-/** What can be chosen below the last choice. An empty list is empty: none of a former choice stays. */
+/**
+ * Loads what the user can choose next for a filing: the branch, the region, or the stores and budgets. An empty list
+ * means that there is nothing to choose.
+ */
 export async function findFilingChoices(chosen: {
   structureCode?: string
   regionId?: number
-  /** The first day; today while there is none. */
+  /** The first day of the activity, or today if the user has chosen no day. */
   startTime: string
 }) {
   const { structureCode = '', regionId = '', startTime } = chosen
-  const question = { ...employee(), structureCode, regionId, startTime }
-  const found = withIds(await post<FilingChoices | undefined>('/activity/filing/jump/activity', question))
+  const question = { ...employeeFields(), structureCode, regionId, startTime }
+  const found = withNumericIds(
+    await post<FilingChoices | undefined>('/activity/filing/jump/activity', question),
+  )
   return {
-    companies: listIn(found?.employeeStructureListe ?? []),
-    regions: listIn(found?.regionList ?? []),
-    stores: customersIn(found?.storeList),
-    budgets: namedIn(found?.firstLevelSubjectList, 'firSubId'),
+    companies: parseList(found?.employeeStructureListe ?? []),
+    regions: parseList(found?.regionList ?? []),
+    stores: uniqueCustomers(found?.storeList),
+    budgets: recordsWithId(found?.firstLevelSubjectList, 'firSubId'),
   }
 }
 
 export interface AccountQuestion {
   regionId: number
   year: string
-  /** The accounts that the filing has already. */
+  /** The ids of the accounts that the filing already contains. */
   taken: (number | undefined)[]
-  /** The flow of what the filing has already. */
+  /** The id of the approval flow that the filing's other lines use. */
   auditId?: number
-  /** Without one the question is whether another account can be added at all. */
+  /** The id of the chosen budget. Without it, the server checks whether any other account can be added. */
   budget?: number
 }
 
-/** Throws when there is none, with the server's words if it says why. */
-export async function findAccounts({ regionId, year, taken, auditId, budget }: AccountQuestion) {
+/** Loads the accounts that can be added to a filing. If there are none, throws a refusal with the server's reason. */
+export async function findBudgetAccounts({ regionId, year, taken, auditId, budget }: AccountQuestion) {
   const question = {
-    ...employee(),
+    ...employeeFields(),
     regionId,
     firstLevelId: budget ?? '',
     secondLevelId: '',
@@ -143,20 +169,20 @@ export async function findAccounts({ regionId, year, taken, auditId, budget }: A
     year,
   }
   const path = '/activity/filing/get/second'
-  const { content, message } = await postForEnvelope<Account[] | undefined>(path, question)
-  const accounts = namedIn(withIds(content), 'secSubId')
-  // One that names no flow is approved by the flow that was asked for.
+  const { content, message } = await postForEnvelope<BudgetAccount[] | undefined>(path, question)
+  const accounts = recordsWithId(withNumericIds(content), 'secSubId')
+  // An account without its own approval flow uses the flow of the request.
   if (accounts.length) return accounts.map(account => ({ ...account, auditId: account.auditId || auditId }))
   throw new Refusal({ code: 0, message: message || '无二级项目信息，请重选一级项目！' })
 }
 
 // The form of a claim
 
-export interface ClaimBudget extends BudgetNames, Granted {
+export interface ClaimBudget extends BudgetInfo, GrantedMoney {
   secondLevelSubjectList?: ClaimAccount[]
 }
 
-export interface ClaimAccount extends AccountNames, Granted {
+export interface ClaimAccount extends AccountInfo, GrantedMoney {
   auditId?: number
 }
 
@@ -165,66 +191,77 @@ export interface ClaimRegion {
   regionName: string
 }
 
-export interface Claimable {
-  employeeStructureList?: Company[]
+export interface ClaimChoices {
+  employeeStructureList?: CompanyBranch[]
   simpleRegionInfos?: ClaimRegion[]
   bcActivityFilingInfoDOList?: ClaimedActivity[]
 }
 
-/** The answer holds what comes below the last choice. */
-const findClaimable = (structureCode: string, regionId: number | '') =>
-  postForEnvelope<Claimable | undefined>('/activity/filing/getActFilingInfo', {
+/** Loads the next choices for a claim: the branches, the regions of a branch, or the activities of a region. */
+const findClaimChoices = (structureCode: string, regionId: number | '') =>
+  postForEnvelope<ClaimChoices | undefined>('/activity/filing/getActFilingInfo', {
     ...me(),
     structureCode,
     regionId,
   })
 
 export const findClaimCompanies = async () =>
-  listIn((await findClaimable('', '')).content?.employeeStructureList ?? [])
+  parseList((await findClaimChoices('', '')).content?.employeeStructureList ?? [])
 
-export async function findClaimRegions(structureCode: string): Promise<Region[]> {
-  const regions = listIn((await findClaimable(structureCode, '')).content?.simpleRegionInfos ?? [])
+export async function findClaimRegions(structureCode: string): Promise<CompanyRegion[]> {
+  const regions = parseList((await findClaimChoices(structureCode, '')).content?.simpleRegionInfos ?? [])
   return regions.map(({ id, regionName }) => ({ regionId: id, regionName }))
 }
 
-/** Where there are none, the server may say why. */
-export async function findActivities(structureCode: string, regionId: number) {
-  const { content, message } = await findClaimable(structureCode, regionId)
-  const activities = namedIn(content?.bcActivityFilingInfoDOList, 'id')
+/**
+ * Loads the activities that the user can claim money for. If there are none, `reason` may contain the server's
+ * explanation.
+ */
+export async function findClaimableActivities(structureCode: string, regionId: number) {
+  const { content, message } = await findClaimChoices(structureCode, regionId)
+  const activities = recordsWithId(content?.bcActivityFilingInfoDOList, 'id')
   return { activities, reason: activities.length ? undefined : message }
 }
 
-export interface ActivityParts {
-  bcActivityCustomerDOList?: Customer[]
+export interface ClaimableParts {
+  bcActivityCustomerDOList?: ActivityCustomer[]
   firBcActivitySubjectDOList?: ClaimBudget[]
   secBcActivitySubjectDOList?: ClaimAccount[]
 }
 
-async function findParts(activityId: number, firSubId: number | '') {
+async function findClaimableParts(activityId: number, firSubId: number | '') {
   const path = '/reimbursement/apply/getActivityCustomerAndSubjectInfo'
-  return withIds(await postForEnvelope<ActivityParts | undefined>(path, { ...me(), activityId, firSubId }))
+  return withNumericIds(
+    await postForEnvelope<ClaimableParts | undefined>(path, { ...me(), activityId, firSubId }),
+  )
 }
 
-/** For whom an activity was, and its budgets. Where there is neither, the server may say why. */
-export async function findActivityParts(activityId: number) {
-  const { content, message } = await findParts(activityId, '')
+/**
+ * Loads the customers and the budgets of an activity. If there are neither, `reason` may contain the server's
+ * explanation.
+ */
+export async function findCustomersAndBudgets(activityId: number) {
+  const { content, message } = await findClaimableParts(activityId, '')
   return {
-    customers: customersIn(content?.bcActivityCustomerDOList),
-    budgets: namedIn(content?.firBcActivitySubjectDOList, 'firSubId'),
+    customers: uniqueCustomers(content?.bcActivityCustomerDOList),
+    budgets: recordsWithId(content?.firBcActivitySubjectDOList, 'firSubId'),
     reason: content ? undefined : message,
   }
 }
 
 export const findClaimAccounts = async (activityId: number, firSubId: number) =>
-  namedIn((await findParts(activityId, firSubId)).content?.secBcActivitySubjectDOList, 'secSubId')
+  recordsWithId(
+    (await findClaimableParts(activityId, firSubId)).content?.secBcActivitySubjectDOList,
+    'secSubId',
+  )
 
-/** The budgets that another item of the claim may take. */
-export const findAddable = async (
+/** Returns the ids of the budgets that another line of the claim can use. */
+export const findAddableBudgetIds = async (
   activityId: number,
   auditId: number | undefined,
   subject: { firSubId?: number; secSubId?: number }[],
 ) =>
-  listIn(
+  parseList(
     (await post<(number | string)[] | undefined>(
       '/reimbursement/apply/isAppendBudget',
       { ...me(), activityId, auditId: auditId ?? '', subject } as object,
@@ -234,13 +271,13 @@ export const findAddable = async (
 
 // Saving
 
-interface SavedRecord extends Company, Region {
-  /** The flow, and the sum, of the subjects that are sent. */
+interface RecordRequest extends CompanyBranch, CompanyRegion {
+  /** The approval flow and the total of the lines in this request. */
   auditId: number | undefined
   totalMoney: string
 }
 
-export interface SavedFiling extends SavedRecord {
+export interface FilingRequest extends RecordRequest {
   activityName: string
   businessType: string
   activityStartTime: string
@@ -251,7 +288,7 @@ export interface SavedFiling extends SavedRecord {
   year: string
 }
 
-export interface SavedClaim extends SavedRecord {
+export interface ClaimRequest extends RecordRequest {
   reimbursementName: string
   reimbursementType: string
   activityId: number
@@ -259,43 +296,43 @@ export interface SavedClaim extends SavedRecord {
   reimbursementContent: string
   reimbursementSubjectDOList: object[]
   receivableObject: string
-  /** Of somebody else who gets the money. */
+  /** The name of the payee. Like the bank account and the remark, it is sent only if the submitter isn't the payee. */
   receivablePeople?: string
   receivableBank?: string
   receivableAccount?: string
   remark?: string
 }
 
-export interface SavedBy {
-  filing: SavedFiling
-  claim: SavedClaim
+export interface RequestByKind {
+  filing: FilingRequest
+  claim: ClaimRequest
 }
 
-interface Saving {
+interface SaveOptions {
   submits: boolean
-  /** Those that were on the server already are sent along: a save replaces them all. */
+  /** All pictures of the record, also those already on the server: each save replaces them all. */
   pictures: string[]
-  /** The draft that is saved anew; without it the record is a new one. */
+  /** The id of the draft to overwrite. Without it, the server creates a new record. */
   draftId?: Id
 }
 
-/** Keeps a record as a draft, or submits it. */
-export function saveRecord<Kind extends RecordKind>(
+/** Saves a filing or a claim as a draft, or submits it. */
+export function saveExpenseRecord<Kind extends ExpenseKind>(
   kind: Kind,
-  record: SavedBy[Kind],
-  { submits, pictures, draftId }: Saving,
+  record: RequestByKind[Kind],
+  { submits, pictures, draftId }: SaveOptions,
 ) {
-  const { create, update } = kinds[kind].paths
+  const { create, update } = expenseKinds[kind].paths
   const lists = Object.entries(record).map(([name, value]: [string, unknown]) => [
     name,
     Array.isArray(value) ? writeJson(value) : value,
   ])
   const fields = {
-    ...employee(),
+    ...employeeFields(),
     ...Object.fromEntries(lists),
     id: draftId,
     auditId: record.auditId ?? '',
     submitType: submits ? 'submit' : 'save',
   }
-  return sendPictures(draftId === undefined ? create : update, fields, pictures)
+  return postPicturesForEnvelope(draftId === undefined ? create : update, fields, pictures)
 }

@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest'
-import { filingTypesOf, openerOfRelated, rightsOf, sectionsOf, type Opener } from './rights'
+import {
+  allowedFilingTypes,
+  relatedClaimOrigin,
+  expenseRights,
+  expenseHomeSections,
+  type RecordOrigin,
+} from './rights'
 
 const holding = (names: string) => names.split(' ').map((position, positionId) => ({ position, positionId }))
 
@@ -14,25 +20,25 @@ test.each<[positions: string, sections: string[], types?: string]>([
   ['财务经理', [passed, audits, '我发起的:活动备案', '创建:活动备案,草稿'], '特殊申请'],
   ['运营经理 区域经理', [passed, audits, own, create]],
   ['运营经理 财务经理', [passed, audits, own, create], '市场活动 特殊申请'],
-  // Whoever comes first decides.
+  // Only the first of these positions counts.
   ['分公司总经理 区域经理', [passed, audits]],
   ['财务经理 区域主管', [passed, audits, '我发起的:活动备案', '创建:活动备案,草稿'], '特殊申请'],
   ['出纳', [passed]],
 ])('%s: the home and the filings that can be made', (names, expected, types = '市场活动') => {
-  const sections = sectionsOf(holding(names))
+  const sections = expenseHomeSections(holding(names))
   expect(sections.map(({ title, tiles }) => `${title}:${tiles.map(tile => tile.title).join()}`)).toEqual(
     expected,
   )
-  expect(filingTypesOf(holding(names)).join(' ')).toBe(types)
+  expect(allowedFilingTypes(holding(names)).join(' ')).toBe(types)
 })
 
-test('without a position the home is empty', () => expect(sectionsOf([])).toEqual([]))
+test('without a position the home is empty', () => expect(expenseHomeSections([])).toEqual([]))
 
-const approver: Opener = { isAudit: true, auditStatus: '待审批' }
-const viewer: Opener = { isAudit: false, isLook: true }
-const fromPush: Opener = { isAudit: 'true' }
+const approver: RecordOrigin = { isAudit: true, auditStatus: '待审批' }
+const viewer: RecordOrigin = { isAudit: false, isLook: true }
+const fromPush: RecordOrigin = { isAudit: 'true' }
 
-test.each<[kind: 'filing' | 'claim', status: string, opener: Opener, offered: string, left?: number]>([
+test.each<[kind: 'filing' | 'claim', status: string, opener: RecordOrigin, offered: string, left?: number]>([
   ['filing', '待审核', {}, '作废 | reminds'],
   ['filing', '审核中', {}, '| reminds'],
   ['filing', '通过', {}, '关闭活动 | claims', 0.01],
@@ -45,27 +51,29 @@ test.each<[kind: 'filing' | 'claim', status: string, opener: Opener, offered: st
   ['claim', '待审核', {}, '作废 | reminds claims'],
   ['claim', '通过', {}, '| claims'],
   ['claim', '审核中', { isAudit: true, isLook: true }, '| claims'],
-  // A message may be older than what has become of the record.
+  // The record may have changed after the push message was sent.
   ['claim', '审核中', fromPush, '| audits claims'],
   ...['通过', '不通过', '作废', '自动作废', '完结', '草稿'].map(
-    status => ['filing', status, fromPush, '|', 5] as ['filing', string, Opener, string, number],
+    status => ['filing', status, fromPush, '|', 5] as ['filing', string, RecordOrigin, string, number],
   ),
 ])('%s %s, opened with %o: %s', (kind, status, opener, offered, left = 0) => {
   const subjects = [{ firSubId: 1, secSubId: 2, activityMoney: 100, usedReimbursementMoney: 100 - left }]
   const record = kind === 'filing' ? { kind, status, subjects } : { kind, status }
-  const { actions, audits, reminds, relatedClaims } = rightsOf(record, opener, false)
-  const parts = [audits && 'audits', reminds && 'reminds', relatedClaims && 'claims']
+  const { actions, mayDecide, mayRemind, seesRelatedClaims } = expenseRights(record, opener, false)
+  const parts = [mayDecide && 'audits', mayRemind && 'reminds', seesRelatedClaims && 'claims']
   expect([...actions.map(({ text }) => text), '|', ...parts].filter(Boolean).join(' ')).toBe(offered)
 })
 
 test('an operations manager closes the activities of others; nobody cancels their claims', () => {
   const subjects = [{ firSubId: 1, secSubId: 2, activityMoney: 100 }]
   const filing = { kind: 'filing' as const, status: '通过', subjects }
-  expect(rightsOf(filing, viewer, true).actions).toMatchObject([{ id: 'close' }])
+  expect(expenseRights(filing, viewer, true).actions).toMatchObject([{ id: 'close' }])
   for (const opener of [approver, viewer, fromPush])
-    expect(rightsOf({ kind: 'claim', status: '待审核' }, openerOfRelated(opener), true)).toMatchObject({
+    expect(
+      expenseRights({ kind: 'claim', status: '待审核' }, relatedClaimOrigin(opener), true),
+    ).toMatchObject({
       actions: [],
-      audits: false,
+      mayDecide: false,
     })
-  expect(openerOfRelated({})).toEqual({})
+  expect(relatedClaimOrigin({})).toEqual({})
 })

@@ -2,15 +2,16 @@ import { userHas } from '@/core/rules'
 import { currentUser, ownPhone } from '@/core/user'
 import type { OpenOptions } from '@/platform/views'
 import type { Action } from '@/ui/action-buttons'
-import type { Claim, Filing, FilingType, Level } from './records'
-import { leftOfAll } from './subjects'
+import type { Claim, Filing, FilingType, ApprovalLevel } from './records'
+import { totalRemainingMoney } from './subjects'
 
-// What the user may do: on the home by his positions, with a record by how he came to it and by its state.
+// What the user may do. On the expenses home, this depends on the user's positions; with a record, on its state and on
+// where the user opened it.
 
-export interface Tile {
+export interface ExpenseTile {
   title: '活动备案' | '报销' | '草稿'
   icon: string
-  /** What waits behind it, by its name in the answer that counts. */
+  /** The field of `WaitingCounts` that the tile shows as its number. */
   counts?: 'activityNumber' | 'reimbursementNumber'
   opens: OpenOptions
 }
@@ -65,7 +66,7 @@ const tiles = {
     icon: 'edit',
     opens: { view: 'page/Audit/draftList' },
   },
-} satisfies Record<string, Tile>
+} satisfies Record<string, ExpenseTile>
 
 type SectionId = 'passed' | 'audits' | 'own' | 'create'
 
@@ -80,12 +81,12 @@ const audits: TileId[] = ['filingsToAudit', 'claimsToAudit']
 const own: TileId[] = ['ownFilings', 'ownClaims']
 const create: TileId[] = ['newFiling', 'newClaim', 'drafts']
 
-interface Offer extends Partial<Record<SectionId, TileId[]>> {
-  /** A position adds nothing once an earlier one has filled this section. */
+interface PositionTiles extends Partial<Record<SectionId, TileId[]>> {
+  /** The position adds nothing if an earlier position of the user has already filled this section. */
   first: 'audits' | 'own'
 }
 
-const offers: Partial<Record<string, Offer>> = {
+const tilesByPosition: Partial<Record<string, PositionTiles>> = {
   运营经理: { first: 'own', own, create },
   区域主管: { first: 'own', own, create },
   区域经理: { first: 'audits', audits, own, create },
@@ -96,8 +97,8 @@ const offers: Partial<Record<string, Offer>> = {
 
 const ownPositions = () => currentUser()?.empStructureList ?? []
 
-/** The home's sections; their order and that of the positions count. */
-export function sectionsOf(positions = ownPositions()) {
+/** Returns the sections of the expenses home. The order of the user's positions matters. */
+export function expenseHomeSections(positions = ownPositions()) {
   const sections: Record<SectionId, Set<TileId>> = {
     passed: new Set(positions.length ? ['passedFilings', 'passedClaims'] : []),
     audits: new Set(),
@@ -106,13 +107,13 @@ export function sectionsOf(positions = ownPositions()) {
   }
   const ids = Object.keys(sections) as SectionId[]
   for (const { position } of positions) {
-    const offer = offers[position]
+    const offer = tilesByPosition[position]
     if (!offer || sections[offer.first].size) continue
     for (const id of ids) offer[id]?.forEach(tile => sections[id].add(tile))
   }
-  // The drafts are of the kinds that he may create.
+  // The list of drafts shows only the kinds that the user may create.
   const kinds = [...sections.create].map(id => ({ title: tiles[id].title }))
-  const tileOf = (id: TileId): Tile =>
+  const tileOf = (id: TileId): ExpenseTile =>
     id === 'drafts'
       ? { ...tiles.drafts, opens: { view: 'page/Audit/draftList', extrasobj: { createList: kinds } } }
       : tiles[id]
@@ -121,57 +122,59 @@ export function sectionsOf(positions = ownPositions()) {
     .filter(section => section.tiles.length)
 }
 
-/** The kinds of filings that somebody may choose from; most have no choice. */
-export function filingTypesOf(positions = ownPositions()): FilingType[] {
+/** Returns the types of filings that the user may create. Most users have only one. */
+export function allowedFilingTypes(positions = ownPositions()): FilingType[] {
   const holds = (name: string) => positions.some(({ position }) => position === name)
   if (!holds('财务经理')) return ['市场活动']
   return holds('运营经理') ? ['市场活动', '特殊申请'] : ['特殊申请']
 }
 
-/** How the user came to a record: with nothing set it is his own. */
-export interface Opener {
-  /** As an approver; push messages send a text. */
+/** Where the user opened a record. Without any field, the record is the user's own. */
+export interface RecordOrigin {
+  /** The user opened the record as an approver. Push messages send this as a text. */
   isAudit?: boolean | string
-  /** From the passed records. */
+  /** The user opened the record from the list of approved records. */
   isLook?: boolean
-  /** The tab of the approver's list. */
+  /** The tab of the approver's list from which the record was opened. */
   auditStatus?: '待审批' | '已审批'
 }
 
 export interface RecordRights {
-  /** He passes it, or rejects it. */
-  audits: boolean
-  /** He can remind those for whom it waits. */
-  reminds: boolean
+  mayDecide: boolean
+  mayRemind: boolean
   actions: Action<'cancel' | 'close'>[]
-  /** He sees the claims that belong to it. */
-  relatedClaims: boolean
+  seesRelatedClaims: boolean
 }
 
 const cancelFiling = { text: '活动作废后，将中止审批流程，是否作废活动？', title: '提示' }
 
-/** The user's level has decided, and the record waits for another one. Levels are known by their phones. */
-function hasDecided(levels: Level[] = [], phone = ownPhone()) {
+/**
+ * Returns whether the user's approval level has decided, and the record waits for another level. The user is recognized
+ * by the phone number.
+ */
+function hasOwnLevelDecided(levels: ApprovalLevel[] = [], phone = ownPhone()) {
   const own = levels.filter(({ auditorPhone }) => phone && auditorPhone?.split(',').includes(phone))
   return own.some(({ auditTime }) => auditTime) && !own.some(({ status }) => status === '待审核')
 }
 
-/** Ask anew after each load: others may have gone on with it. */
-export function rightsOf(
+/**
+ * Returns what the user may do with a record. Call this after each load: others may have changed the record's state.
+ */
+export function expenseRights(
   record: (Pick<Filing, 'kind' | 'status' | 'subjects'> | Pick<Claim, 'kind' | 'status'>) & {
-    levels?: Level[]
+    levels?: ApprovalLevel[]
   },
-  { isAudit, isLook, auditStatus }: Opener,
+  { isAudit, isLook, auditStatus }: RecordOrigin,
   closesOthers = userHas('sellerType', 'OPERATION_MANAGER'),
 ): RecordRights {
   const { kind, status = '' } = record
   const isOpen = ['待审核', '审核中'].includes(status)
   if (isAudit)
     return {
-      audits: isOpen && !isLook && auditStatus !== '已审批' && !hasDecided(record.levels),
-      reminds: false,
+      mayDecide: isOpen && !isLook && auditStatus !== '已审批' && !hasOwnLevelDecided(record.levels),
+      mayRemind: false,
       actions: [],
-      relatedClaims: kind === 'claim',
+      seesRelatedClaims: kind === 'claim',
     }
 
   const actions: RecordRights['actions'] = []
@@ -182,17 +185,21 @@ export function rightsOf(
       type: 'danger',
       question: kind === 'filing' ? cancelFiling : undefined,
     })
-  const hasMoneyLeft = record.kind === 'filing' && status === '通过' && leftOfAll(record.subjects) > 0
+  const hasMoneyLeft =
+    record.kind === 'filing' && status === '通过' && totalRemainingMoney(record.subjects) > 0
   if (hasMoneyLeft && (!isLook || closesOthers))
     actions.push({ id: 'close', text: '关闭活动', type: 'danger' })
   return {
-    audits: false,
-    reminds: isOpen,
+    mayDecide: false,
+    mayRemind: isOpen,
     actions,
-    relatedClaims: kind === 'claim' || ['通过', '完结'].includes(status),
+    seesRelatedClaims: kind === 'claim' || ['通过', '完结'].includes(status),
   }
 }
 
-/** Whoever doesn't see a record as his own sees the claims beside it as passed ones: he can't cancel them. */
-export const openerOfRelated = ({ isAudit, isLook }: Opener): Opener =>
+/**
+ * Returns the origin for a claim that is opened from another record. If that record isn't the user's own, the user
+ * can't cancel the claim.
+ */
+export const relatedClaimOrigin = ({ isAudit, isLook }: RecordOrigin): RecordOrigin =>
   isAudit || isLook ? { isAudit: true, isLook: true } : {}

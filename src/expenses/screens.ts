@@ -1,23 +1,23 @@
 import { page } from '@/platform/screens'
-import type { Choice, ChoiceQuestion } from './picker'
-import type { Opener, Tile } from './rights'
+import type { ExpenseChoice, ChoiceQuestion } from './picker'
+import type { RecordOrigin, ExpenseTile } from './rights'
 
-// Money for activities: filed before, claimed after, and approved both times.
+// Users file an activity to get money for it, and claim the money later. Both need approvals.
 
-/** The title stands in the header, and tells claims from filings where both can be listed. */
+/** The title of the header. If a list can show both kinds, "报销" in the title selects claims. */
 interface ListExtras {
   title?: string
 }
 
-interface DetailExtras extends Opener {
-  /** The record's id, not that of its approval flow. */
+interface DetailExtras extends RecordOrigin {
+  /** The id of the record, not of its approval flow. */
   auditId: number | string
 }
 
 interface FormExtras {
-  /** A draft to go on with. */
+  /** The id of the draft to continue, or of the record to copy. */
   auditId?: number | string
-  /** What it holds becomes a new record. */
+  /** Creates a new record from a copy of the record in `auditId`. */
   isRepeatEdit?: boolean
 }
 
@@ -34,8 +34,10 @@ const screens = {
   'page/Audit/myAuditList': page<ListExtras>(list, { scope: 'audits' }),
   'page/Audit/lookAuditList': page<ListExtras>(list, { scope: 'passed' }),
   'page/Audit/myCreateList': page<ListExtras>(list, { scope: 'own' }),
-  /** Those of the kinds that the user may create. */
-  'page/Audit/draftList': page<{ createList?: Pick<Tile, 'title'>[] }>(() => import('./lists/draftList.vue')),
+  /** Shows the drafts of the kinds in `createList`. By default, these are all kinds that the user may create. */
+  'page/Audit/draftList': page<{ createList?: Pick<ExpenseTile, 'title'>[] }>(
+    () => import('./lists/draftList.vue'),
+  ),
   'page/Audit/activityDetails': page<DetailExtras>(detail, filing),
   'page/Audit/reimbursementDetails': page<DetailExtras & { /** The claim's name. */ title?: string }>(
     detail,
@@ -43,7 +45,9 @@ const screens = {
   ),
   'page/Audit/createActivity': page<FormExtras>(() => import('./filing/createActivity.vue')),
   'page/Audit/createReimbursement': page<FormExtras>(() => import('./claim/createReimbursement.vue')),
-  'page/Audit/selectedAuditItem': page<ChoiceQuestion, Choice[]>(() => import('./selectedAuditItem.vue')),
+  'page/Audit/selectedAuditItem': page<ChoiceQuestion, ExpenseChoice[]>(
+    () => import('./selectedAuditItem.vue'),
+  ),
   'page/Audit/selectedFile': page<{ title: string }>(() => import('./selectedFile.vue')),
 }
 export default screens

@@ -1,33 +1,36 @@
 import { minus, roundTo, sentMoney, sum, type Amount } from '@/core/texts/format'
-import type { RecordKind } from './kinds'
-import type { Customer, Granted, RebateType } from './records'
-import type { Account, Budget, ClaimAccount, ClaimBudget } from './requests'
+import type { ExpenseKind } from './kinds'
+import type { ActivityCustomer, GrantedMoney, RebateType } from './records'
+import type { BudgetAccount, Budget, ClaimAccount, ClaimBudget } from './requests'
 
-// The lines of a form: each names a budget, an account under it, and an amount. What is left of a budget, the total and
-// the approval flow follow from them.
+// The lines of a filing or a claim. Each line has a budget, an account under this budget, and an amount. The total, the
+// remaining money and the approval flow are calculated from the lines.
 
-export interface FiledLine {
+export interface FilingLine {
   budget?: Budget
-  account?: Account
-  /** The user may book it to something else than the account says. */
+  account?: BudgetAccount
+  /** Chosen by the user. This can differ from the type of the account. */
   rebateType?: RebateType
-  /** As typed. */
+  /** The amount as the user has typed it. */
   money: string
 }
 
 export interface ClaimLine {
   budget?: ClaimBudget
   account?: ClaimAccount
-  /** Each with what is claimed for him, as typed. `isUnknown`: it was saved, but the server didn't tell how much. */
-  customers: (Customer & { money: string; isUnknown?: boolean })[]
+  /**
+   * The customers of the line, each with the amount that the user has typed. `isUnknown` means that the amount was
+   * saved, but the server didn't send it.
+   */
+  customers: (ActivityCustomer & { money: string; isUnknown?: boolean })[]
 }
 
-/** What stands in the way of saving. */
-export interface Problem<Line = unknown> {
+/** Why the lines can't be saved. */
+export interface LineProblem<Line = unknown> {
   text: string
-  /** The user has to close it, and not only to see it pass. */
+  /** Shows the text in a dialog that the user must close. By default, the text is a toast. */
   isAlert?: boolean
-  /** Whose amount he has to correct. */
+  /** The line whose amount the user must correct. */
   line?: Line
 }
 
@@ -35,19 +38,25 @@ interface AnyLine {
   account?: { secSubId: number; secSubjectName?: string; auditId?: number }
 }
 
-/** The approval flow of a record with these lines. */
-export const flowOf = (lines: AnyLine[]) => lines.find(({ account }) => account?.auditId)?.account?.auditId
+/** Returns the id of the approval flow that a record with these lines goes through. */
+export const approvalFlowId = (lines: AnyLine[]) =>
+  lines.find(({ account }) => account?.auditId)?.account?.auditId
 
 const hasMoney = ({ money }: { money: string }) => Number(money) > 0
 
-/** Why an account can't stand beside those of the other lines. Nothing: it can. */
-export function refusalOf(kind: RecordKind, account: NonNullable<AnyLine['account']>, others: AnyLine[]) {
+/** Returns why an account can't be added to the other lines. Returns nothing if it can be added. */
+export function accountProblem(
+  kind: ExpenseKind,
+  account: NonNullable<AnyLine['account']>,
+  others: AnyLine[],
+) {
   if (others.some(line => line.account?.secSubId === account.secSubId)) {
     const lines = kind === 'filing' ? '活动项目' : '报销项目'
     return `"${account.secSubjectName ?? ''}"已添加到${lines}中，不能添加相同的二级项目！`
   }
-  // A filing may still change its other lines; it is held back when it is saved.
-  const flow = flowOf(others)
+  // The lines of a filing may have different approval flows until the user saves: then `filingLinesProblem` compares
+  // them.
+  const flow = approvalFlowId(others)
   if (kind === 'filing' || !flow || flow === account.auditId) return undefined
   const name = others.find(line => line.account?.secSubjectName)?.account?.secSubjectName
   return `与已选的项目${name ? `“${name}”` : ''}审核流程不一致，请重新选则项目！`
@@ -55,35 +64,38 @@ export function refusalOf(kind: RecordKind, account: NonNullable<AnyLine['accoun
 
 // Filings
 
-export const filedTotal = (lines: FiledLine[]) => sum(lines.map(({ money }) => money))
+export const filingTotal = (lines: FilingLine[]) => sum(lines.map(({ money }) => money))
 
-/** All lines of one budget spend it together. */
-const spentWith = ({ budget }: FiledLine, lines: FiledLine[]) =>
-  filedTotal(lines.filter(line => line.budget?.firSubId === budget?.firSubId))
+/** Returns what all lines with the same budget spend together. */
+const spentOnSameBudget = ({ budget }: FilingLine, lines: FilingLine[]) =>
+  filingTotal(lines.filter(line => line.budget?.firSubId === budget?.firSubId))
 
-const nameOf = ({ account }: FiledLine) => `“${account?.secSubjectName || '二级项目'}”`
+const quotedAccountName = ({ account }: FilingLine) => `“${account?.secSubjectName || '二级项目'}”`
 
-/** What the user reads when the amount he has typed into one of the lines goes beyond its budget. */
-export function filedTooMuch(line: FiledLine, lines: FiledLine[]) {
+/** Returns a message if the amount that the user has typed exceeds the line's budget. */
+export function filingAmountProblem(line: FilingLine, lines: FilingLine[]) {
   const budget = line.budget?.useableBudgetMoney || 0
-  if (spentWith(line, lines) <= Number(budget)) return undefined
-  return `${nameOf(line)}申请金额不能大于可用预算${budget}元，请重新输入申请金额！`
+  if (spentOnSameBudget(line, lines) <= Number(budget)) return undefined
+  return `${quotedAccountName(line)}申请金额不能大于可用预算${budget}元，请重新输入申请金额！`
 }
 
-/** Lines that are not complete are left out without a word. */
-const isComplete = (line: FiledLine) => Boolean(line.budget && line.account) && hasMoney(line)
+/**
+ * Returns whether a line has a budget, an account and an amount. The app doesn't save other lines, and doesn't tell the
+ * user so.
+ */
+const isComplete = (line: FilingLine) => Boolean(line.budget && line.account) && hasMoney(line)
 
-export function filingProblem<Line extends FiledLine>(lines: Line[]): Problem<Line> | undefined {
+export function filingLinesProblem<Line extends FilingLine>(lines: Line[]): LineProblem<Line> | undefined {
   const complete = lines.filter(isComplete)
   if (!complete.length) return { text: '请完善项目信息！' }
-  const flow = flowOf(complete)
+  const flow = approvalFlowId(complete)
   for (const line of complete) {
     if (line.account?.auditId !== flow) return { text: '活动项目审核流程不一致，请核对并重写编辑！' }
-    const spent = spentWith(line, complete)
-    // The server knows a budget that the app does not.
+    const spent = spentOnSameBudget(line, complete)
+    // If the app doesn't know the budget's amount, only the server checks it.
     const budget = line.budget?.useableBudgetMoney
     if (budget !== undefined && budget !== '' && spent > Number(budget)) {
-      const text = `${nameOf(line)}申请金额${spent}元，大于预算金额${budget}元，请重新填写申请金额！`
+      const text = `${quotedAccountName(line)}申请金额${spent}元，大于预算金额${budget}元，请重新填写申请金额！`
       return { text, isAlert: true, line }
     }
     if (!line.rebateType) return { text: '请选择活动项目中的指定账户！', isAlert: true }
@@ -91,8 +103,8 @@ export function filingProblem<Line extends FiledLine>(lines: Line[]): Problem<Li
   return undefined
 }
 
-/** The part of a save that comes from the lines. */
-export function filedSubjects(lines: FiledLine[]) {
+/** Returns the fields of the save request that come from the lines of a filing. */
+export function filingSubjectFields(lines: FilingLine[]) {
   const complete = lines.filter(isComplete)
   return {
     activitySubjectDOList: complete.map(({ budget, account, rebateType, money }) => ({
@@ -106,51 +118,53 @@ export function filedSubjects(lines: FiledLine[]) {
       rebateType,
       activityMoney: money,
     })),
-    totalMoney: sentMoney(filedTotal(complete)),
-    auditId: flowOf(complete),
+    totalMoney: sentMoney(filingTotal(complete)),
+    auditId: approvalFlowId(complete),
   }
 }
 
 // Claims
 
-/** What can still be claimed of a budget or an account of an activity. */
-export const leftOf = ({ activityMoney, usedReimbursementMoney }: Granted) =>
+/** Returns how much money of a budget or an account can still be claimed. */
+export const remainingMoney = ({ activityMoney, usedReimbursementMoney }: GrantedMoney) =>
   minus(roundTo(activityMoney), roundTo(usedReimbursementMoney))
 
-export const leftOfAll = (budgets: Granted[]) => sum(budgets.map(leftOf))
+export const totalRemainingMoney = (budgets: GrantedMoney[]) => sum(budgets.map(remainingMoney))
 
-export const claimedOn = ({ customers }: Pick<ClaimLine, 'customers'>): number =>
+export const claimLineTotal = ({ customers }: Pick<ClaimLine, 'customers'>): number =>
   sum(customers.map(({ money }): Amount => money))
 
-export const claimedTotal = (lines: ClaimLine[]) => sum(lines.map(claimedOn))
+export const claimTotal = (lines: ClaimLine[]) => sum(lines.map(claimLineTotal))
 
-/** What the user reads when a line claims more than is left. */
-export function claimedTooMuch(line: ClaimLine) {
-  const left = line.account ? leftOf(line.account) : 0
-  return claimedOn(line) > left ? `报销金额不能大于可报预算${left}元` : undefined
+/** Returns a message if a line claims more money than its account has left. */
+export function claimAmountProblem(line: ClaimLine) {
+  const left = line.account ? remainingMoney(line.account) : 0
+  return claimLineTotal(line) > left ? `报销金额不能大于可报预算${left}元` : undefined
 }
 
-const isNamed = ({ budget, account }: ClaimLine) => Boolean(budget && account)
-/** Customers without an amount are left out. */
-const claimedLines = <Line extends ClaimLine>(lines: Line[]) =>
-  lines.filter(line => isNamed(line) && line.customers.some(hasMoney))
+const hasAccount = ({ budget, account }: ClaimLine) => Boolean(budget && account)
+/** Returns the lines that have an account and at least one amount. */
+const linesWithAmounts = <Line extends ClaimLine>(lines: Line[]) =>
+  lines.filter(line => hasAccount(line) && line.customers.some(hasMoney))
 
-/** A draft may still hold too much. */
-export function claimProblem<Line extends ClaimLine>(
+/** Returns why the lines of a claim can't be saved. Amounts that are too high are allowed in a draft. */
+export function claimLinesProblem<Line extends ClaimLine>(
   lines: Line[],
   submits: boolean,
-): Problem<Line> | undefined {
+): LineProblem<Line> | undefined {
   if (!lines.some(({ customers }) => customers.some(({ money }) => money)))
     return { text: '请输入报销金额！' }
-  const claimed = claimedLines(lines)
+  const claimed = linesWithAmounts(lines)
   if (!claimed.length) return { text: '请完善项目信息！' }
-  const line = submits ? claimed.find(claimedTooMuch) : undefined
-  return line && { text: claimedTooMuch(line)!, isAlert: true, line }
+  const line = submits ? claimed.find(claimAmountProblem) : undefined
+  return line && { text: claimAmountProblem(line)!, isAlert: true, line }
 }
 
-/** The part of a save that comes from the lines. */
-export function claimedSubjects(lines: ClaimLine[]) {
-  const claimed = claimedLines(lines)
+/**
+ * Returns the fields of the save request that come from the lines of a claim. Customers without an amount are left out.
+ */
+export function claimSubjectFields(lines: ClaimLine[]) {
+  const claimed = linesWithAmounts(lines)
   const entries = claimed.flatMap(({ budget, account, customers }) =>
     customers.filter(hasMoney).map(({ storeId, storeCode, storeName, money }) => ({
       firSubId: budget?.firSubId,
@@ -168,6 +182,6 @@ export function claimedSubjects(lines: ClaimLine[]) {
   return {
     reimbursementSubjectDOList: entries,
     totalMoney: sentMoney(sum(entries.map(({ reimbursementMoney }) => reimbursementMoney))),
-    auditId: flowOf(claimed),
+    auditId: approvalFlowId(claimed),
   }
 }

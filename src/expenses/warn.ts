@@ -1,4 +1,4 @@
 import { alert } from '@/platform/dialogs'
 
-/** What the user has to close before he goes on: he has asked for something that can't be. */
-export const warn = (text: string) => alert(text, { title: '提示', button: '确定' })
+/** Shows a warning that the user must close before continuing. */
+export const showWarning = (text: string) => alert(text, { title: '提示', button: '确定' })

@@ -1,20 +1,23 @@
-import { listIn } from '@/core/server/answers'
+import { parseList } from '@/core/server/answers'
 import { postForEnvelope, Refusal, type RequestOptions } from '@/core/server/request'
 import { me } from '@/core/user'
 import type { NamedItem } from '@/popups/names/items'
 
-// What narrows the orders of franchise stores: their branch company, retail manager, region or the store itself.
+// The conditions by which the user filters the orders of franchise stores: branch company, retail manager, region or
+// store.
 
-/** One to choose; its `id` is what requests name it by. A region has no other than its name. */
+/**
+ * A company, manager, region or store that the user can choose. Requests use its `id`. The id of a region is its name.
+ */
 export interface Condition extends NamedItem {
-  /** Of a store. */
+  /** True for a flagship store. */
   isFlagship?: boolean
 }
 
 export type ConditionKind = 'COMPANY' | 'MANAGER' | 'REGION' | 'STORE'
 
-/** What is chosen already, by its ids, several joined by commas. */
-export interface Within {
+/** The ids of what the user has already chosen. Several ids are joined by commas. */
+export interface ChosenConditions {
   structureCode?: NamedItem['id']
   empIds?: NamedItem['id']
   storeIds?: NamedItem['id']
@@ -22,71 +25,78 @@ export interface Within {
   flagshipStore?: boolean | ''
 }
 
-export interface Answer {
-  structureList?: (Company | undefined)[]
-  employeeList?: (Manager | undefined)[]
-  storeManagerEmployeeList?: (Manager | undefined)[]
-  structureRegionlist?: (Region | undefined)[]
-  appStoreList?: (Store | undefined)[]
+export interface ConditionAnswer {
+  structureList?: (ConditionCompany | undefined)[]
+  employeeList?: (ConditionManager | undefined)[]
+  storeManagerEmployeeList?: (ConditionManager | undefined)[]
+  structureRegionlist?: (ConditionRegion | undefined)[]
+  appStoreList?: (ConditionStore | undefined)[]
 }
 
-export interface Company {
+export interface ConditionCompany {
   number?: string
   structureName?: string
 }
 
-export interface Region {
+export interface ConditionRegion {
   firstRegion?: string
 }
 
-export interface Store {
+export interface ConditionStore {
   storeId?: number
   storeName?: string
   flagshipStore?: boolean
 }
 
-export interface Manager {
+export interface ConditionManager {
   empId?: number
   name?: string
 }
 
-/** What there is to choose of one kind. `regions` and `flagshipStore` are sent only by who names them. */
-export async function loadConditions(kind: ConditionKind, within: Within = {}, options?: RequestOptions) {
+/**
+ * Asks the server what the user can choose of one kind. `within` limits the answer to what fits the earlier choices.
+ * `regions` and `flagshipStore` are sent only if the caller sets them.
+ */
+export async function loadConditions(
+  kind: ConditionKind,
+  within: ChosenConditions = {},
+  options?: RequestOptions,
+) {
   const { structureCode = '', empIds = '', storeIds = '', ...rest } = within
   const fields = { ...me(), conditionType: kind, structureCode, empIds, storeIds, ...rest }
   const path = '/app/jms/order/get/filter/condition'
-  const envelope = await postForEnvelope<Answer | undefined>(path, fields, options)
+  const envelope = await postForEnvelope<ConditionAnswer | undefined>(path, fields, options)
   if (!envelope.content) throw new Refusal(envelope)
   const { message = '', content } = envelope
   return {
     found: readers[kind](content),
-    /** The managers of the stores that were named. */
+    /** The managers of the chosen stores. */
     linked: readManagers(content.storeManagerEmployeeList),
-    /** Why there is nothing, if the server says so. */
+    /** The server's reason if nothing was found. */
     message,
   }
 }
 
-const readManagers = (managers: Answer['employeeList']) =>
-  read(managers, ({ empId, name }) => ({ id: empId, name }))
+const readManagers = (managers: ConditionAnswer['employeeList']) =>
+  toConditions(managers, ({ empId, name }) => ({ id: empId, name }))
 
-const readers: Record<ConditionKind, (content: Answer) => Condition[]> = {
+const readers: Record<ConditionKind, (content: ConditionAnswer) => Condition[]> = {
   COMPANY: ({ structureList }) =>
-    read(structureList, ({ number, structureName }) => ({ id: number, name: structureName })),
+    toConditions(structureList, ({ number, structureName }) => ({ id: number, name: structureName })),
   MANAGER: ({ employeeList }) => readManagers(employeeList),
   REGION: ({ structureRegionlist }) =>
-    read(structureRegionlist, ({ firstRegion }) => ({ id: firstRegion, name: firstRegion })),
+    toConditions(structureRegionlist, ({ firstRegion }) => ({ id: firstRegion, name: firstRegion })),
   STORE: ({ appStoreList }) =>
-    read(appStoreList, ({ storeId, storeName, flagshipStore }) => ({
+    toConditions(appStoreList, ({ storeId, storeName, flagshipStore }) => ({
       id: storeId,
       name: storeName,
       isFlagship: flagshipStore === true,
     })),
 }
 
-/** Without those that lack a name, or by which nothing could be found. */
-const read = <T>(all: (T | undefined)[] | undefined, name: (one: T) => Partial<Condition>) =>
-  listIn(all ?? []).flatMap(one => {
+/** Converts the server's records. Leaves out records without a name or an id. */
+const toConditions = <T>(all: (T | undefined)[] | undefined, name: (one: T) => Partial<Condition>) =>
+  parseList(all ?? []).flatMap(one => {
     const condition = one && name(one)
     return condition?.id && condition.name ? [condition as Condition] : []
   })

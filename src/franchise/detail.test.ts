@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest'
-import { wholesaleDesigns } from '../../backend/artpaint/designs'
+import { requisitionDesigns } from '../../backend/artpaint/designs'
 import { requisitions } from '../../backend/franchise/orders'
 import { inView, pressBack, readAlert, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
-import { openViews } from '@/platform/views'
-import { badgesOf, goodsOf } from './goods'
-import { shortNumber } from './order-facts'
+import { allOpenViews } from '@/platform/views'
+import { goodsBadges, goodsOfArtLines } from './goods'
+import { shortFranchiseOrderNumber } from './order-facts'
 
 const detail = 'page/myJMSOrder/myJMSOrderDetail'
 
@@ -24,18 +24,18 @@ test.each([
     { sku: 'D', goodsType: '乳胶漆', companyFlag: 'QDR' },
     { sku: 'E', goodsType: '辅料' },
   ]
-  expect(goodsOf(goods, companyFlags).map(({ sku }) => sku)).toEqual([...shown])
+  expect(goodsOfArtLines(goods, companyFlags).map(({ sku }) => sku)).toEqual([...shown])
 })
 
 test('coupons are told apart by their kind; what is not known has no colour', () => {
-  expect(badgesOf({ goodsGrade: '旗舰', goodsLineType: '产品券', couponType: '购买' })).toEqual([
+  expect(goodsBadges({ goodsGrade: '旗舰', goodsLineType: '产品券', couponType: '购买' })).toEqual([
     { text: '旗舰', colour: undefined },
     { text: '购买产品券', colour: '#003399' },
   ])
 })
 
 test('an order names those that belong to it in short', () => {
-  expect(['YHD00022', 'YHD000022', 'YHD20260000000000022'].map(shortNumber)).toEqual([
+  expect(['YHD00022', 'YHD000022', 'YHD20260000000000022'].map(shortFranchiseOrderNumber)).toEqual([
     'YHD00022',
     'YHD***000022',
     'YHD***000022',
@@ -54,7 +54,7 @@ test('a requisition leads to its shipment, that back to it, and the user returns
   const again = await inView('myJMSOrderDetail_sub_YHD202600026')
   await again.findByText('出货中')
 
-  const opened = () => openViews().map(({ id }) => id)
+  const opened = () => allOpenViews().map(({ id }) => id)
   const steps = opened()
   expect(steps).toHaveLength(3)
   for (const count of [2, 1]) {
@@ -95,7 +95,7 @@ test.each([0, -1])('an order that is not there (%i) can be asked for again', asy
 async function openDesign() {
   const app = await startTestApp()
   await signInAs('manager')
-  const design = wholesaleDesigns(app.world)[0]!
+  const design = requisitionDesigns(app.world)[0]!
   const infoDic = { handleStatus: 'NOT_HANDLE', companyFlag: design.line }
   const list = openOpener('artPaintOrderList', 'changed')
   const extrasobj = { orderNo: design.number, titleName: '要货单', companyFlags: design.line, infoDic }
@@ -112,7 +112,7 @@ test('a design that was refused stays open; one that is cancelled leaves, and it
   await tap('取消设计')
   expect(await readAlert()).toBe('您确定要取消此单的效果设计吗？')
   await vi.waitFor(() => expect(document.body.textContent).toContain('订单操作失败,请重试!'))
-  // Others may have done it.
+  // Another person may have cancelled the design, so the list is loaded again.
   expect(list.heard).toHaveLength(1)
 
   await tap('取消设计')

@@ -1,28 +1,28 @@
 import { computed, reactive, watch } from 'vue'
 import { useLoad } from '@/core/server/work'
-import { has, type Offer, type Value } from '@/ui/filter-row'
-import { loadConditions, type Within } from './conditions'
+import { includesValue, type FilterOffer, type FilterValue } from '@/ui/filter-row'
+import { loadConditions, type ChosenConditions } from './conditions'
 
-// What narrows the orders of franchise stores. Each choice leaves others to be made: a company has its retail managers,
-// and each of them his stores.
+// The filter for orders of franchise stores. Each choice limits the next one: a company has its retail managers, and a
+// manager has his stores.
 
 type Kind = 'COMPANY' | 'MANAGER' | 'STORE'
 
-export type Chosen = Partial<Record<Kind, Value>>
+export type ChosenOrderFilters = Partial<Record<Kind, FilterValue>>
 
 interface Level {
   kind: Kind
   name: string
   title: string
-  /** Said where there is nothing to choose. */
+  /** The text if there is nothing to choose. */
   none: string
-  /** What is below it, and what is said there once its choice is taken back. */
+  /** The levels below this one, each with the hint that it shows after the user has taken back the choice above it. */
   below: Partial<Record<Kind, string>>
-  /** What is chosen above; nothing while that is missing. */
-  within: (chosen: Chosen) => Within | undefined
+  /** Returns the choices above this level. Returns nothing while one of them is missing. */
+  within: (chosen: ChosenOrderFilters) => ChosenConditions | undefined
 }
 
-export const levels: Level[] = [
+export const orderFilterLevels: Level[] = [
   {
     kind: 'COMPANY',
     name: '公司',
@@ -49,17 +49,20 @@ export const levels: Level[] = [
   },
 ]
 
-/** `before` is what was chosen when the filter opened. */
-export function useFilter(before: Chosen) {
-  /** What was tapped last. It counts only where it is offered: another company has other managers. */
-  const wanted = reactive<Chosen>({ ...before })
+/** Holds what the user chooses in the filter. `before` is what was chosen when the filter opened. */
+export function useOrderFilter(before: ChosenOrderFilters) {
+  /**
+   * What the user has tapped last on each level. It counts only while it is offered, as another company has other
+   * managers.
+   */
+  const wanted = reactive<ChosenOrderFilters>({ ...before })
   const hints = reactive<Level['below']>({ MANAGER: '请先选择分公司', STORE: '请先选择零售经理' })
 
   const chosen = computed(() => {
-    const held: Chosen = {}
-    for (const { kind } of levels) {
+    const held: ChosenOrderFilters = {}
+    for (const { kind } of orderFilterLevels) {
       const value = wanted[kind]
-      held[kind] = value && offers[kind].data.value?.find(one => has([value], one))
+      held[kind] = value && offers[kind].data.value?.find(one => includesValue([value], one))
       if (!held[kind]) break
     }
     return held
@@ -70,25 +73,25 @@ export function useFilter(before: Chosen) {
       async () => {
         const place = within(chosen.value)
         const found = place && (await loadConditions(kind, place)).found
-        // Whoever sees a single company need not choose it.
+        // If the user may see only one company, this company is chosen automatically.
         if (kind === 'COMPANY' && found?.length === 1) wanted.COMPANY = found[0]
         return found
       },
       { later: true },
     )
-  const offers = Object.fromEntries(levels.map(level => [level.kind, useOffer(level)])) as Record<
+  const offers = Object.fromEntries(orderFilterLevels.map(level => [level.kind, useOffer(level)])) as Record<
     Kind,
     ReturnType<typeof useOffer>
   >
 
-  function offerAnew(kind: Kind) {
+  function reloadOffer(kind: Kind) {
     offers[kind].data.value = undefined
     void offers[kind].load()
   }
-  for (const { kind, within } of levels)
+  for (const { kind, within } of orderFilterLevels)
     watch(
       () => JSON.stringify(within(chosen.value)),
-      () => offerAnew(kind),
+      () => reloadOffer(kind),
       { immediate: true },
     )
 
@@ -99,24 +102,27 @@ export function useFilter(before: Chosen) {
 
   return {
     chosen,
-    offerOf: ({ kind }: Level): Offer => {
+    levelOffer: ({ kind }: Level): FilterOffer => {
       const { data, loading, failure, load } = offers[kind]
-      // What was chosen before comes back once all above it is there.
-      const isAwaited = wanted[kind] !== undefined && levels.some(above => offers[above.kind].loading.value)
+      // An earlier choice is shown only after all levels have loaded. Until then, its own level counts as loading.
+      const isAwaited =
+        wanted[kind] !== undefined && orderFilterLevels.some(above => offers[above.kind].loading.value)
       return { data: data.value, loading: loading.value || isAwaited, failure: failure.value, load }
     },
-    noneOf: ({ kind, none, within }: Level) => (within(chosen.value) ? none : hints[kind]),
-    /** It is not known yet whether what was chosen before is still offered. */
+    emptyText: ({ kind, none, within }: Level) => (within(chosen.value) ? none : hints[kind]),
+    /** Tells whether the app still has to check that the earlier choices are offered. */
     isUnsure: () =>
-      levels.some(({ kind }) => wanted[kind] && (offers[kind].loading.value || offers[kind].failure.value)),
-    choose(level: Level, value: Value) {
+      orderFilterLevels.some(
+        ({ kind }) => wanted[kind] && (offers[kind].loading.value || offers[kind].failure.value),
+      ),
+    choose(level: Level, value: FilterValue) {
       const now = chosen.value[level.kind]
-      if (now && has([now], value)) takeBack(level)
+      if (now && includesValue([now], value)) takeBack(level)
       else wanted[level.kind] = value
     },
     reset() {
-      levels.forEach(takeBack)
-      offerAnew('COMPANY')
+      orderFilterLevels.forEach(takeBack)
+      reloadOffer('COMPANY')
     },
   }
 }

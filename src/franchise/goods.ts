@@ -1,9 +1,12 @@
 import { artLines, type ArtLine } from '@/core/trade/art-lines'
-import type { GoodsLine } from './order'
+import type { FranchiseGoodsLine } from './order'
 
-// The goods of a requisition or a shipment.
+// The goods of a requisition or a shipment of a franchise store
 
-/** What the server calls the goods of each line: their code may be missing, or another one. */
+/**
+ * The names that the server uses for each line of art paint. They are needed because the code of the line can be
+ * missing or different.
+ */
 const goodsTypes: Record<ArtLine, string[]> = {
   MV: ['Morvane', 'Morvane艺术漆'],
   QDR: ['公装艺术漆', 'Quendry艺术漆'],
@@ -13,8 +16,11 @@ const goodsTypes: Record<ArtLine, string[]> = {
   ZP: ['找平'],
 }
 
-/** Those of the lines of art paint that were named, and what belongs to no line; without lines, or for "ALL", all of them. */
-export const goodsOf = (goods: GoodsLine[] = [], companyFlags = '') =>
+/**
+ * Returns the goods of these lines of art paint, and goods that belong to no line. Returns all goods if no lines are
+ * named, or for "ALL".
+ */
+export const goodsOfArtLines = (goods: FranchiseGoodsLine[] = [], companyFlags = '') =>
   companyFlags && !companyFlags.includes('ALL')
     ? goods.filter(({ goodsType = '', companyFlag = '' }) =>
         companyFlags.includes(artLines.find(line => goodsTypes[line].includes(goodsType)) ?? companyFlag),
@@ -33,8 +39,8 @@ const colours: Record<string, string> = {
   赠品: '#000000',
 }
 
-/** Its grade, and whether it was bought, given away, or paid with which coupon. */
-export function badgesOf({ goodsGrade, goodsLineType, couponType = '' }: GoodsLine) {
+/** Returns badges with the grade of the goods, and with how the store got them: bought, as a gift, or for a coupon. */
+export function goodsBadges({ goodsGrade, goodsLineType, couponType = '' }: FranchiseGoodsLine) {
   const kind = goodsLineType === '产品券' ? couponType + goodsLineType : goodsLineType
   return [goodsGrade, kind].flatMap(text => (text ? [{ text, colour: colours[text] }] : []))
 }

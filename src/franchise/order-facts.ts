@@ -1,70 +1,72 @@
-import { dateOnly, knownMoment } from '@/core/texts/dates'
-import { row } from '@/ui/bill-rows'
+import { dateOnly, formatKnownMoment } from '@/core/texts/dates'
+import { billRow } from '@/ui/bill-rows'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
-import type { Requisition, Shipment } from './order'
-import { stateOf } from './states'
+import type { Requisition, FranchiseShipment } from './order'
+import { orderStateBadge } from './states'
 
-// What the pages of a requisition and of a shipment tell, beside goods and payments.
+// What the pages of a requisition and of a shipment show, except goods and payments.
 
-const timeText = (time?: number) => knownMoment(time, 'isHMS') || '-'
-export const dateText = (time?: number) => dateOnly(time) || '-'
+const timeText = (time?: number) => formatKnownMoment(time, 'isHMS') || '-'
+export const dateOrDash = (time?: number) => dateOnly(time) || '-'
 
-/** What is not paid for as usual: returned goods and gifts. */
-const badges = (orderType?: string) => (orderType && orderType !== '要货单' ? [orderType] : [])
+/** Returns a badge with the type of the order, unless this is an ordinary requisition. */
+const typeBadges = (orderType?: string) => (orderType && orderType !== '要货单' ? [orderType] : [])
 
 export const requisitionCard = (order: Requisition): Card => ({
   title: order.mainPurchaseNo,
-  badges: badges(order.orderType),
-  status: stateOf('要货单', order.status),
+  badges: typeBadges(order.orderType),
+  status: orderStateBadge('要货单', order.status),
   facts: facts([
     { label: '提交时间', value: timeText(order.submitTime) },
     order.payUpTime && { label: '付款时间', value: timeText(order.payUpTime) },
-    { label: '预计提货', value: dateText(order.receiveTime) },
+    { label: '预计提货', value: dateOrDash(order.receiveTime) },
   ]),
 })
 
 export const requisitionAmounts = (order: Requisition) => [
-  row('商品金额', order.totalGoodsprice),
-  row('促销优惠', order.promotionDiscount),
-  row('产品券优惠', order.productCouponDiscount),
-  row('订单金额', order.mainOrderTotalprice, { isTotal: true }),
+  billRow('商品金额', order.totalGoodsprice),
+  billRow('促销优惠', order.promotionDiscount),
+  billRow('产品券优惠', order.productCouponDiscount),
+  billRow('订单金额', order.mainOrderTotalprice, { isTotal: true }),
 ]
 
-/** From the accounts of the store. A gift costs nothing. */
-export const accountPayments = ({ orderType, stPreDeposit, rebateMoney }: Requisition) =>
-  orderType === '赠品单' ? [] : [row('门店预存款支付', stPreDeposit), row('货返账户支付', rebateMoney)]
+/** Returns the amounts that were paid from the accounts of the store. A gift costs nothing, so there are none. */
+export const accountPaymentRows = ({ orderType, stPreDeposit, rebateMoney }: Requisition) =>
+  orderType === '赠品单'
+    ? []
+    : [billRow('门店预存款支付', stPreDeposit), billRow('货返账户支付', rebateMoney)]
 
-/** `leads`: from here the user gets to the requisition. */
-export const shipmentCard = (shipment: Shipment, leads: boolean): Card<'requisition'> => ({
+/** Returns the card of a shipment. If `leads` is true, the card has a link to the requisition. */
+export const franchiseShipmentCard = (shipment: FranchiseShipment, leads: boolean): Card<'requisition'> => ({
   title: shipment.subPurchaseNo,
-  badges: badges(shipment.orderType),
-  status: stateOf('出货单', shipment.subStatus),
+  badges: typeBadges(shipment.orderType),
+  status: orderStateBadge('出货单', shipment.subStatus),
   facts: facts<'requisition'>([
     {
       label: '要货单号',
-      value: shortNumber(shipment.mainPurchaseNo) || '-',
+      value: shortFranchiseOrderNumber(shipment.mainPurchaseNo) || '-',
       link: leads && shipment.mainPurchaseNo ? 'requisition' : undefined,
     },
-    { label: '拆单日期', value: dateText(shipment.splitTime) },
-    { label: '运费付款', value: dateText(shipment.freightTime) },
-    { label: '出货日期', value: dateText(shipment.realShipmentTime) },
+    { label: '拆单日期', value: dateOrDash(shipment.splitTime) },
+    { label: '运费付款', value: dateOrDash(shipment.freightTime) },
+    { label: '出货日期', value: dateOrDash(shipment.realShipmentTime) },
   ]),
 })
 
-export const shipmentAmounts = (shipment: Shipment) => [
-  row('要货单金额', shipment.orderAmountSubtotal),
-  row('出货金额', shipment.subOrderTotalprice, { isTotal: true }),
-  row('运费', shipment.freight),
+export const shipmentAmounts = (shipment: FranchiseShipment) => [
+  billRow('要货单金额', shipment.orderAmountSubtotal),
+  billRow('出货金额', shipment.subOrderTotalprice, { isTotal: true }),
+  billRow('运费', shipment.freight),
 ]
 
-/** The newest first, as the server sends them. */
-export const stepsOf = ({ maSubOrderDeliveryInfoVO }: Shipment) =>
+/** Returns the steps of the delivery. The newest comes first, as the server sends them in this order. */
+export const logisticsSteps = ({ maSubOrderDeliveryInfoVO }: FranchiseShipment) =>
   (maSubOrderDeliveryInfoVO?.phSubDeliveryDetailsDOList ?? []).map(({ createTime, ...step }) => ({
     ...step,
     createTime: timeText(createTime),
   }))
 
-/** How an order names another one that belongs to it. */
-export const shortNumber = (number = '') =>
+/** Shortens the number of an order to its first three and last six characters. */
+export const shortFranchiseOrderNumber = (number = '') =>
   number.length < 9 ? number : `${number.slice(0, 3)}***${number.slice(-6)}`

@@ -22,7 +22,7 @@ async function openList(account: string, extrasobj: object = { name: '要货单'
     press: async (...names: string[]) => {
       for (const name of names) await app.user.click(await view.findByRole('button', { name }))
     },
-    /** What the list was asked for last. */
+    /** Returns the last request for the list. */
     asked: () => app.sent(path).at(-1)!,
   }
 }
@@ -36,7 +36,8 @@ test('orders are narrowed by company, manager and store; another company takes b
   await vi.waitFor(() => expect(asked()).toMatchObject({ empIds: '1701', storeIds: '20011' }))
   expect(asked()).not.toHaveProperty('startTime')
 
-  // The drawer shows what is chosen, as soon as it has come; left by the back key it changes nothing.
+  // The drawer shows the earlier choices as soon as they are loaded. The back key closes the drawer and changes
+  // nothing.
   const answerNow = app.world.answer(conditions, { delay: Infinity })
   await press('筛选')
   await findByText('零售经理信息')

@@ -3,25 +3,28 @@ import { me } from '@/core/user'
 import type { Card } from '@/ui/document-card'
 import { facts, type Fact } from '@/ui/facts'
 import type { Listing, ListQuestion } from '@/ui/record-list'
-import type { Chosen } from './filter'
-import type { ListedOrder } from './order'
-import { dateText } from './order-facts'
-import { listedState, orderTabs, type OrderKind } from './states'
+import type { ChosenOrderFilters } from './filter'
+import type { ListedFranchiseOrder } from './order'
+import { dateOrDash } from './order-facts'
+import { listedStateBadge, orderTabs, type FranchiseOrderKind } from './states'
 
-// Requisitions and shipments, as lists show them.
+// The lists of requisitions and shipments
 
-interface Sight {
-  kind: OrderKind
-  chosen?: Chosen
-  /** Only requisitions with goods of these lines of art paint. */
+interface FranchiseListScope {
+  kind: FranchiseOrderKind
+  chosen?: ChosenOrderFilters
+  /** Lists only requisitions with goods of these lines of art paint. The codes are joined by commas. */
   companyFlags?: string
 }
 
-export const nothingFound = '抱歉啦，没有找到数据哦！'
+export const noOrdersFound = '抱歉啦，没有找到数据哦！'
 export const badConnection = '当前网络不好，请重试'
 
-/** For all lists alike: what is asked for, without dates. */
-export function orderRequest({ kind, chosen = {}, companyFlags }: Sight, { tab, keywords }: ListQuestion) {
+/** Returns the path and the fields that ask for a list of orders. The fields for a period are not included. */
+export function franchiseOrderRequest(
+  { kind, chosen = {}, companyFlags }: FranchiseListScope,
+  { tab, keywords }: ListQuestion,
+) {
   const isShipment = kind === '出货单'
   return {
     path: isShipment ? '/app/jms/order/get/sub/order/list' : '/app/jms/order/get/main/order/list',
@@ -38,11 +41,19 @@ export function orderRequest({ kind, chosen = {}, companyFlags }: Sight, { tab, 
   }
 }
 
-export const numberOf = (kind: OrderKind, { subPurchaseNo, mainPurchaseNo }: ListedOrder) =>
-  (kind === '出货单' ? subPurchaseNo : mainPurchaseNo) ?? ''
+export const franchiseOrderNumber = (
+  kind: FranchiseOrderKind,
+  { subPurchaseNo, mainPurchaseNo }: ListedFranchiseOrder,
+) => (kind === '出货单' ? subPurchaseNo : mainPurchaseNo) ?? ''
 
-/** Whoever looks after lines of art paint doesn't learn what an order comes to. */
-export function orderCard(order: ListedOrder, { kind, companyFlags }: Sight): Card {
+/**
+ * Returns the card of an order in a list. A user who looks after certain lines of art paint (`companyFlags`) doesn't
+ * see the price of a requisition.
+ */
+export function franchiseOrderCard(
+  order: ListedFranchiseOrder,
+  { kind, companyFlags }: FranchiseListScope,
+): Card {
   const isShipment = kind === '出货单'
   const fact = (label: string, value?: string, beside?: Fact['beside'] | false): Fact => ({
     label,
@@ -51,36 +62,39 @@ export function orderCard(order: ListedOrder, { kind, companyFlags }: Sight): Ca
   })
   const total = isShipment ? order.subOrderTotalprice : order.orderAmountSubtotal
   return {
-    title: `${isShipment ? '出货单号' : '订单号'} ${numberOf(kind, order) || '-'}`,
-    status: order.status ? listedState(kind, order.status) : undefined,
+    title: `${isShipment ? '出货单号' : '订单号'} ${franchiseOrderNumber(kind, order) || '-'}`,
+    status: order.status ? listedStateBadge(kind, order.status) : undefined,
     facts: facts([
       { ...fact('门店名称', order.storeName), leads: true },
       fact('订单类型', order.orderType, (isShipment || !companyFlags) && fact('成交总价', yuan(total))),
       isShipment && fact('仓库信息', order.whName, fact('运费信息', yuan(order.freight))),
       fact('零售经理', order.managerName, fact('收货人', order.receiver)),
       isShipment
-        ? fact('提交日期', dateText(order.createTime), fact('预计发货', dateText(order.shipmentTime)))
-        : fact('提交日期', dateText(order.submitTime), fact('预计提货', dateText(order.receiveTime))),
+        ? fact('提交日期', dateOrDash(order.createTime), fact('预计发货', dateOrDash(order.shipmentTime)))
+        : fact('提交日期', dateOrDash(order.submitTime), fact('预计提货', dateOrDash(order.receiveTime))),
       fact('备注', order.remarks),
     ]),
   }
 }
 
-/** `sight` is asked for anew with every question: what is chosen changes. */
-export function orderListing(sight: () => Sight): Listing<ListedOrder> {
-  const { kind, companyFlags } = sight()
+/**
+ * Describes a list of requisitions or shipments. `scope` is called for each request, as the user can change the
+ * filters.
+ */
+export function franchiseOrderListing(scope: () => FranchiseListScope): Listing<ListedFranchiseOrder> {
+  const { kind, companyFlags } = scope()
   const isShipment = kind === '出货单'
   return {
     title: companyFlags && !isShipment ? '主材订单' : kind,
     tabs: orderTabs[kind],
     swiped: !isShipment,
     search: { placeholder: '输入单号关键字', goesOn: true },
-    request: question => orderRequest(sight(), question),
+    request: question => franchiseOrderRequest(scope(), question),
     isRecent: true,
-    key: order => numberOf(kind, order),
-    card: order => orderCard(order, sight()),
-    empty: nothingFound,
-    refused: nothingFound,
+    key: order => franchiseOrderNumber(kind, order),
+    card: order => franchiseOrderCard(order, scope()),
+    empty: noOrdersFound,
+    refused: noOrdersFound,
     failed: badConnection,
     kind: 'requisition',
   }

@@ -1,29 +1,30 @@
-import { Refusal, send } from '@/core/server/request'
-import { isOfOperations, leadsFranchiseStore, userHas } from '@/core/rules'
+import { Refusal, postUnchecked } from '@/core/server/request'
+import { isOperationsStaff, leadsFranchiseStore, userHas } from '@/core/rules'
 import { me } from '@/core/user'
-import type { Step } from '@/orders/logistics/logistics'
+import type { LogisticsStep } from '@/orders/logistics/logistics'
 import type { VoucherRecord } from '@/wallet/vouchers/voucher'
 
-// What franchise stores order from the company, and the shipments into which it is split.
+// What franchise stores order from the company (要货单, requisition), and the shipments (出货单) into which an order is
+// split.
 
 /**
- * What the user does with the payments noted for an open requisition: hand them in, or, at the order desk and in finance,
- * pass them. Nothing for whoever only looks at them.
+ * Returns what the user may do with the payments of an open requisition. The order desk and finance approve them.
+ * Franchise stores, operations staff and retail sales staff submit them. Other users can only read them.
  */
-export function paymentStep(): 'submit' | 'approve' | undefined {
+export function allowedPaymentStep(): 'submit' | 'approve' | undefined {
   if (userHas('postType', 'FUNCTIONAL_POSITION') && userHas('positionType', 'DDZY', 'CWJL')) return 'approve'
-  return leadsFranchiseStore() || isOfOperations() || userHas('postType', 'SALES_POST_RETAIL')
+  return leadsFranchiseStore() || isOperationsStaff() || userHas('postType', 'SALES_POST_RETAIL')
     ? 'submit'
     : undefined
 }
 
-/** Times are in milliseconds. */
+/** An order that a franchise store has placed with the company. Times are in milliseconds. */
 export interface Requisition {
   mainPurchaseNo: string
   status?: string
-  /** "货返单": paid in returned goods; "赠品单": costs nothing. */
+  /** "货返单" is paid with the store's rebates in goods (货返). "赠品单" is a gift and costs nothing. */
   orderType?: string
-  /** Its branch company, by name. */
+  /** The name of the branch company. */
   structureName?: string
   submitTime?: number
   payUpTime?: number
@@ -32,65 +33,68 @@ export interface Requisition {
   totalGoodsprice?: number
   promotionDiscount?: number
   productCouponDiscount?: number
-  /** Paid from the pre-deposit of the store, and from what it was given back in goods. */
+  /**
+   * The amount paid from the store's pre-deposit. `rebateMoney` is the amount paid with the store's rebates in goods
+   * (货返).
+   */
   stPreDeposit?: number
   rebateMoney?: number
-  phMainGoodsInfoVOList?: GoodsLine[]
-  phMainPaymentInformationList?: Payment[]
+  phMainGoodsInfoVOList?: FranchiseGoodsLine[]
+  phMainPaymentInformationList?: RequisitionPayment[]
   subPurchaseNoList?: { subPurchaseNo: string; createTime?: number; totalPrice?: number }[]
-  /** Banks to which payments go; the code is the name. */
+  /** The banks to which payments can go. Their code is also their name. */
   bankVOList?: { code: string }[]
-  /** How payments are made, by the codes of their kinds. */
+  /** The codes of the kinds of payment that the user may choose. */
   paymentTypes?: string[]
 }
 
-export interface Shipment {
+export interface FranchiseShipment {
   subPurchaseNo: string
   mainPurchaseNo?: string
-  /** In words. */
+  /** The state in Chinese, such as "待签收". */
   subStatus?: string
   orderType?: string
   realShipmentTime?: number
   freightTime?: number
   splitTime?: number
   subOrderTotalprice?: number
-  /** What the whole requisition costs. */
+  /** The price of the whole requisition. */
   orderAmountSubtotal?: number
   freight?: number
   maSubOrderDeliveryInfoVO?: {
-    phSubDeliveryDetailsDOList?: (Omit<Step, 'createTime'> & { createTime?: number })[]
+    phSubDeliveryDetailsDOList?: (Omit<LogisticsStep, 'createTime'> & { createTime?: number })[]
   }
-  phSubGoodsInfoVOList?: GoodsLine[]
+  phSubGoodsInfoVOList?: FranchiseGoodsLine[]
 }
 
-export interface GoodsLine {
+export interface FranchiseGoodsLine {
   sku?: string
   skuName?: string
   goodsSpecification?: string
   goodsUnit?: string
   coverImageUri?: string
-  /** The product line of art paint, by name and by code. */
+  /** The name of the line of art paint. `companyFlag` is its code. */
   goodsType?: string
   companyFlag?: string
-  /** The price for distributors, and what is really paid. */
+  /** The price for distributors. `settlementPrice` is the price that the store really pays. */
   wholesalePrice?: number
   settlementPrice?: number
   orderQty?: number
   goodsGrade?: string
-  /** "本品", "赠品", "产品券"; the kind of coupon stands beside it. */
+  /** "本品", "赠品" or "产品券". For a coupon, `couponType` names its kind. */
   goodsLineType?: string
   couponType?: string
 }
 
-/** A payment that the server knows. Whoever notes one on the phone begins with a `Voucher`. */
-export interface Payment extends Omit<VoucherRecord, 'payTime'> {
+/** A payment for a requisition, as the server sends it. A payment that the user enters is a `Voucher` at first. */
+export interface RequisitionPayment extends Omit<VoucherRecord, 'payTime'> {
   id?: number
   mainPurchaseNo?: string
   payTime?: number
 }
 
 async function load<Order>(path: 'main' | 'sub', number: string, fields: object) {
-  const { envelope } = await send<Order | undefined>(`/app/jms/order/get/${path}/order/detail`, {
+  const { envelope } = await postUnchecked<Order | undefined>(`/app/jms/order/get/${path}/order/detail`, {
     ...me(),
     ...fields,
   })
@@ -101,11 +105,12 @@ async function load<Order>(path: 'main' | 'sub', number: string, fields: object)
 
 export const loadRequisition = (mainPurchaseNo: string) =>
   load<Requisition>('main', mainPurchaseNo, { mainPurchaseNo })
-export const loadShipment = (subPurchaseNo: string) => load<Shipment>('sub', subPurchaseNo, { subPurchaseNo })
+export const loadShipment = (subPurchaseNo: string) =>
+  load<FranchiseShipment>('sub', subPurchaseNo, { subPurchaseNo })
 
-/** A line of a list of requisitions or shipments; some fields belong to one kind alone. */
-export interface ListedOrder {
-  /** In words. */
+/** A requisition or a shipment in a list. Some fields exist only for one of the two. */
+export interface ListedFranchiseOrder {
+  /** The state in Chinese, such as "待签收". */
   status?: string
   mainPurchaseNo?: string
   subPurchaseNo?: string

@@ -15,11 +15,11 @@ const detail = '/app/jms/order/get/main/order/detail'
 async function openAs(name: string) {
   const app = await startTestApp()
   await signInAs(name)
-  return look(app)
+  return openRequisition(app)
 }
 
-/** Opens the requisition; half of it was paid by a transfer. */
-async function look(app: Awaited<ReturnType<typeof startTestApp>>) {
+/** Opens the requisition. Half of it was paid by a transfer. */
+async function openRequisition(app: Awaited<ReturnType<typeof startTestApp>>) {
   const { open, user, world } = app
   const view = await open({ view: 'page/myJMSOrder/myJMSOrderDetail', extrasobj: { orderNo } })
   await view.findByText('付款凭证')
@@ -89,7 +89,7 @@ test('each payment stands there once, though one was refused and the answer got 
   expect(sent('/app/goods/uploadImg')).toHaveLength(1)
 
   await signInAs('finance')
-  await look(app)
+  await openRequisition(app)
   await tap('通过')
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('审核成功！'))
   expect(requisition.status).toBe('PENDING_ALLOCATED')
@@ -109,7 +109,7 @@ test('a payment that was made in the other app appears by itself, beside what is
   await tap('返回应用，没有结果')
   await readAlert()
 
-  // Until it appears, he is asked before he pays once more.
+  // Until the payment appears, the app asks the user before a second payment.
   await pay()
   await vi.waitFor(() => expect(questions[0]?.text).toContain('微信 ¥500.00'))
   questions[0]!.answer('no')
@@ -119,7 +119,7 @@ test('a payment that was made in the other app appears by itself, beside what is
   await view.findByText('微信(通联)')
   view.getByText('未提交')
 
-  // What came in online is no longer changed, but for its remark.
+  // Only the remark of an online payment can be changed.
   await user.click(view.getAllByText('修改')[1]!)
   const editor = await inView('myJMSProofInfo')
   await user.click(await editor.findByDisplayValue('微信(通联)'))

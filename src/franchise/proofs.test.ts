@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import type { Payment } from './order'
-import { mergeProofs, newProof, voucherOf, type Proof } from './proofs'
+import type { RequisitionPayment } from './order'
+import { mergeProofs, newPaymentProof, toVoucher, type PaymentProof } from './proofs'
 
-// Cash of one day; `photoUrl` tells two payments of the same amount apart.
-const paid = (id: number | undefined, money: number, photoUrl?: string): Payment => ({
+// Returns a cash payment. All payments are of the same day, and `photoUrl` distinguishes those of the same amount.
+const paid = (id: number | undefined, money: number, photoUrl?: string): RequisitionPayment => ({
   id,
   payType: 'CASH',
   payTime: new Date(2026, 2, 5, 9).getTime(),
@@ -18,13 +18,15 @@ const noted = (money: string, photoUrl = '') => ({
   photoUrl,
 })
 
-const known = (...payments: Payment[]) => mergeProofs([], payments)
-const added = (money: string, photoUrl?: string) => newProof({ entered: noted(money, photoUrl) })
-const changed = ([proof]: Proof[], money: string) => ({ ...proof!, entered: noted(money) })
-const unanswered = (...proofs: Proof[]) => proofs.map(proof => ({ ...proof, sent: proof.entered }))
+const known = (...payments: RequisitionPayment[]) => mergeProofs([], payments)
+const added = (money: string, photoUrl?: string) => newPaymentProof({ entered: noted(money, photoUrl) })
+const changed = ([proof]: PaymentProof[], money: string) => ({ ...proof!, entered: noted(money) })
+const unanswered = (...proofs: PaymentProof[]) => proofs.map(proof => ({ ...proof, sent: proof.entered }))
 
-/** "7:100" is what the server has, "7:100→120" what the user has changed of it, and "+80" what he has added. */
-const written = (proofs: Proof[]) =>
+/**
+ * "7:100" is a payment of the server, "7:100→120" a change by the user, and "+80" a payment that the user has added.
+ */
+const written = (proofs: PaymentProof[]) =>
   proofs.map(({ payment, entered }) =>
     payment
       ? `${payment.id ?? '-'}:${payment.money}${entered ? `→${entered.money}` : ''}`
@@ -32,7 +34,7 @@ const written = (proofs: Proof[]) =>
   )
 
 const seven = known(paid(7, 100))
-const cases: Record<string, [shown: Proof[], payments: Payment[], merged: string[]]> = {
+const cases: Record<string, [shown: PaymentProof[], payments: RequisitionPayment[], merged: string[]]> = {
   'a payment made online comes before what is noted, even under the next number': [
     [...seven, added('80')],
     [paid(7, 100), paid(8, 50)],
@@ -85,5 +87,5 @@ test('what was changed once more after it was sent is a change of what arrived',
   const later = { ...sent!, entered: noted('85') }
   const merged = mergeProofs([later], [paid(7, 80)])
   expect(written(merged)).toEqual(['7:80→85'])
-  expect(voucherOf(merged[0]!, 'Y1').money).toBe('85')
+  expect(toVoucher(merged[0]!, 'Y1').money).toBe('85')
 })

@@ -2,53 +2,59 @@ import { isSameId } from '@/core/server/answers'
 import { dateOnly } from '@/core/texts/dates'
 import { minus } from '@/core/texts/format'
 import type { OrderVoucher } from '@/wallet/vouchers/submission'
-import { kindCode, type VoucherRecord } from '@/wallet/vouchers/voucher'
-import type { Payment } from './order'
+import { voucherKindCode, type VoucherRecord } from '@/wallet/vouchers/voucher'
+import type { RequisitionPayment } from './order'
 
-// What was paid for a requisition: the payments that the server knows, and what the user has noted beside them. All of
-// them go to the server together and take the place of what it has, so none may be missing, and none stand there twice.
+// The payments for a requisition: those that the server knows, and those that the user has entered. All of them are
+// sent together and replace the server's list. So none may be missing, and none may be in the list twice.
 
-export interface Proof {
-  /** Stays, whatever is loaded. */
+export interface PaymentProof {
+  /** Stays the same when the payments are loaded again. */
   key: number
-  /** As the server has it; nothing for one that is new. */
-  payment?: Payment
-  /** What the user has noted or changed, until the server has it. */
+  /** The payment as the server knows it. Missing for a new payment. */
+  payment?: RequisitionPayment
+  /** What the user has entered or changed. Missing once the server has it. */
   entered?: OrderVoucher
-  /** What was sent of it without an answer: the server may have it. */
+  /** What was sent without an answer from the server. The server may have it. */
   sent?: OrderVoucher
 }
 
 let lastKey = 0
-export const newProof = (content: Omit<Proof, 'key'>): Proof => ({ key: ++lastKey, ...content })
+export const newPaymentProof = (content: Omit<PaymentProof, 'key'>): PaymentProof => ({
+  key: ++lastKey,
+  ...content,
+})
 
-/** As it is shown and sent. */
-export const voucherOf = ({ payment, entered }: Proof, order: string): OrderVoucher =>
+/** Returns the payment as it is shown and sent. */
+export const toVoucher = ({ payment, entered }: PaymentProof, order: string): OrderVoucher =>
   entered ?? { ...payment, orderNo: payment?.mainPurchaseNo ?? order, payTime: dateOnly(payment?.payTime) }
 
-type Noted = Pick<VoucherRecord, 'payType' | 'money' | 'photoUrl'> & { payTime?: string | number }
+type PaymentContent = Pick<VoucherRecord, 'payType' | 'money' | 'photoUrl'> & { payTime?: string | number }
 
-/** A payment may get another number each time that the list is sent. */
-const isSame = (one: Noted | undefined, other: Noted) =>
+/**
+ * Compares two payments by their content. Their ids don't help, as the server can change them each time the list is
+ * sent.
+ */
+const isSamePayment = (one: PaymentContent | undefined, other: PaymentContent) =>
   one !== undefined &&
-  kindCode(one.payType ?? '') === kindCode(other.payType ?? '') &&
+  voucherKindCode(one.payType ?? '') === voucherKindCode(other.payType ?? '') &&
   dateOnly(one.payTime) === dateOnly(other.payTime) &&
   minus(one.money, other.money) === 0 &&
   (one.photoUrl ?? '') === (other.photoUrl ?? '')
 
-/** By what a payment is found again, the surest first. */
-const ways: ((proof: Proof, payment: Payment) => boolean)[] = [
+/** The ways to find the entry for a payment. The most reliable one comes first. */
+const matchers: ((proof: PaymentProof, payment: RequisitionPayment) => boolean)[] = [
   (proof, { id }) => isSameId(proof.payment?.id, id),
-  (proof, payment) => !proof.entered && isSame(proof.payment, payment),
-  (proof, payment) => isSame(proof.sent, payment),
-  (proof, payment) => isSame(proof.payment, payment),
+  (proof, payment) => !proof.entered && isSamePayment(proof.payment, payment),
+  (proof, payment) => isSamePayment(proof.sent, payment),
+  (proof, payment) => isSamePayment(proof.payment, payment),
 ]
 
-/** Finds each payment among the proofs; `left` are those that don't stand there yet. */
-function match(shown: Proof[], payments: Payment[]) {
-  const found = new Map<Proof, Payment>()
+/** Finds the entry that belongs to each payment. `left` holds the payments without an entry. */
+function matchPayments(shown: PaymentProof[], payments: RequisitionPayment[]) {
+  const found = new Map<PaymentProof, RequisitionPayment>()
   const left = new Set(payments)
-  for (const isIt of ways)
+  for (const isIt of matchers)
     for (const proof of shown) {
       const payment = found.has(proof) ? undefined : [...left].find(one => isIt(proof, one))
       if (!payment) continue
@@ -58,21 +64,23 @@ function match(shown: Proof[], payments: Payment[]) {
   return { found, left: [...left] }
 }
 
-export const newAmong = (payments: Payment[], shown: Proof[]) => match(shown, payments).left
+/** Returns the payments that the page doesn't show yet. */
+export const findNewPayments = (payments: RequisitionPayment[], shown: PaymentProof[]) =>
+  matchPayments(shown, payments).left
 
 /**
- * What the server has now, with what the user has noted or changed. What he noted last stands at the end; a payment that
- * others have taken back goes, with his changes.
+ * Merges the server's payments with what the user has entered or changed. New entries of the user come last. If other
+ * people have removed a payment, the user's changes to it are lost, too.
  */
-export function mergeProofs(shown: Proof[], payments: Payment[]): Proof[] {
-  const { found, left } = match(shown, payments)
+export function mergeProofs(shown: PaymentProof[], payments: RequisitionPayment[]): PaymentProof[] {
+  const { found, left } = matchPayments(shown, payments)
   const known = shown.flatMap(proof => {
     const payment = found.get(proof)
     if (!payment) return []
     const { key, entered, sent } = proof
-    const hasArrived = isSame(sent, payment)
+    const hasArrived = isSamePayment(sent, payment)
     return hasArrived && entered === sent ? { key, payment } : { ...proof, payment }
   })
   const added = shown.filter(proof => !proof.payment && !found.has(proof))
-  return [...known, ...left.map(payment => newProof({ payment })), ...added]
+  return [...known, ...left.map(payment => newPaymentProof({ payment })), ...added]
 }

@@ -6,8 +6,8 @@ import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { sendVouchers } from '@/wallet/vouchers/submission'
 import { loadConditions } from './conditions'
-import { loadRequisition, loadShipment, paymentStep, type ListedOrder } from './order'
-import { stateOf } from './states'
+import { loadRequisition, loadShipment, allowedPaymentStep, type ListedFranchiseOrder } from './order'
+import { orderStateBadge } from './states'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 beforeEach(async () => void (app = await startTestApp()))
@@ -20,14 +20,14 @@ test.each([
   ['seller', undefined],
 ])('what %s does with the payments of a requisition: %s', async (account, step) => {
   await signInAs(account)
-  expect(paymentStep()).toBe(step)
+  expect(allowedPaymentStep()).toBe(step)
 })
 
 test('a state is known by its code and by its words', () => {
-  expect(stateOf('要货单', 'AUDIT_WAIT')).toEqual(stateOf('要货单', '待审核'))
-  expect(stateOf('出货单', '部分取消')).toEqual({ text: '部分出货', colour: '#c0c0c0' })
-  expect(stateOf('要货单', 'PIECE_CANCELED')).toEqual({ text: '部分出货', colour: '#8fbc8f' })
-  expect(stateOf('要货单', '已冻结')).toBeUndefined()
+  expect(orderStateBadge('要货单', 'AUDIT_WAIT')).toEqual(orderStateBadge('要货单', '待审核'))
+  expect(orderStateBadge('出货单', '部分取消')).toEqual({ text: '部分出货', colour: '#c0c0c0' })
+  expect(orderStateBadge('要货单', 'PIECE_CANCELED')).toEqual({ text: '部分出货', colour: '#8fbc8f' })
+  expect(orderStateBadge('要货单', '已冻结')).toBeUndefined()
 })
 
 test('each choice narrows the next, and what could not be chosen is left out', async () => {
@@ -85,7 +85,7 @@ test('an account sees the requisitions of its own stores', async () => {
     await signInAs(account)
     const fields = { ...me(), structureCode: '', empIds: '', storeIds: '', status: 'AUDIT_WAIT', info: '' }
     const path = '/app/jms/order/get/main/order/list'
-    const { list } = await post<{ list: ListedOrder[] }>(path, { ...fields, page: 1, size: 50 })
+    const { list } = await post<{ list: ListedFranchiseOrder[] }>(path, { ...fields, page: 1, size: 50 })
     return [...new Set(list.map(({ storeName }) => storeName))].toSorted()
   }
   expect(await storesOf('boss')).toEqual(['龙泉加盟店'])

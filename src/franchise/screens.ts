@@ -3,32 +3,35 @@ import type { DesignOrder } from '@/artpaint/field/designs'
 import { page, popup } from '@/platform/screens'
 import type { NamedItem } from '@/popups/names/items'
 import type { Voucher, VoucherRecord } from '@/wallet/vouchers/voucher'
-import type { OrderKind } from './states'
+import type { FranchiseOrderKind } from './states'
 
 interface ShownOrder {
   orderNo: string
-  /** A requisition unless it is said otherwise. */
-  titleName?: OrderKind
-  /** The lines of art paint whose goods are shown, joined by commas; without any it is all of the order. */
+  /** The kind of the order. If this is missing, the order is a requisition. */
+  titleName?: FranchiseOrderKind
+  /**
+   * Shows only goods of these lines of art paint. The codes are joined by commas. If this is missing, all goods are
+   * shown.
+   */
   companyFlags?: string
-  /** The design that belongs to it, until its files are sent. */
+  /** The design that belongs to the requisition. Only needed until the files of the design are sent. */
   infoDic?: Pick<DesignOrder, 'handleStatus' | 'companyFlag'>
 }
 
-interface NotedPayment {
-  /** The payment to be changed; a new one without it. */
+interface PaymentEntryExtras {
+  /** The payment that the user changes. Missing for a new payment. */
   voucher?: VoucherRecord
-  /** The codes of the kinds offered, and the banks. */
+  /** The codes of the kinds of payment that the user may choose. `banks` are the names of the banks. */
   kinds?: string[]
   banks?: string[]
 }
 
 const screens = {
-  'page/myJMSOrder/myJMSOrderList': page<{ name: OrderKind; companyFlags?: string }>(
+  'page/myJMSOrder/myJMSOrderList': page<{ name: FranchiseOrderKind; companyFlags?: string }>(
     () => import('./myJMSOrderList.vue'),
   ),
   'page/myJMSOrder/myJMSOrderDetail': page<ShownOrder>(() => import('./myJMSOrderDetail.vue')),
-  'page/myJMSOrder/myJMSProofInfo': popup<NotedPayment, Voucher>(() => import('./myJMSProofInfo.vue')),
+  'page/myJMSOrder/myJMSProofInfo': popup<PaymentEntryExtras, Voucher>(() => import('./myJMSProofInfo.vue')),
   'page/myJMSOrder/myJMSReturnOrderList': page<{ name: string }>(() => import('./myJMSReturnOrderList.vue')),
   'page/myJMSOrder/myJMSReturnOrderDetail': page<{ orderNo: string; titleName?: string }>(
     () => import('./myJMSReturnOrderDetail.vue'),
@@ -36,7 +39,7 @@ const screens = {
   'page/guide/guideCreditManage': page<{ creditInfo?: CreditBalance }>(
     () => import('./guideCreditManage.vue'),
   ),
-  /** One of the stores whose accounts the user may see. */
+  /** Asks the user to choose one of the stores whose accounts the user may see. */
   qdrFilterMultiSelected: page<undefined, NamedItem>(() => import('./qdrFilterMultiSelected.vue')),
 }
 export default screens
@@ -45,13 +48,13 @@ type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
   interface Events {
-    /** An online payment for a requisition begins. */
+    /** Sent when an online payment for a requisition begins. */
     updateAPIWithPay: undefined
   }
 }
 declare module '@/platform/store' {
   interface Stored {
-    /** How often the user has opened the list of orders. */
+    /** How often the user has opened the list of requisitions. */
     inMyJMSOrderListCount: string
   }
 }

@@ -1,8 +1,8 @@
 import type { Badge } from '@/ui/document-card'
 
-// How far the orders of franchise stores are: what they order from the company, and the shipments into which it is split.
+// The states of what franchise stores order from the company (要货单), and of its shipments (出货单)
 
-export type OrderKind = '要货单' | '出货单'
+export type FranchiseOrderKind = '要货单' | '出货单'
 
 const red = '#b62d29'
 const orange = '#ffa500'
@@ -11,7 +11,7 @@ const green = '#008000'
 const grey = '#c0c0c0'
 
 interface State extends Badge {
-  /** What lists call it. */
+  /** The text in lists, if it differs from `text`. */
   listed?: string
 }
 
@@ -41,26 +41,30 @@ const tabsOf = (...codes: OrderState[]) =>
     }),
   )
 
-/** The titles of a list's tabs, by the states that it asks for. */
-export const orderTabs: Record<OrderKind, Record<string, string>> = {
+/** The tabs of each list. The key is the state that the server is asked for, the value is the title. */
+export const orderTabs: Record<FranchiseOrderKind, Record<string, string>> = {
   要货单: tabsOf('AUDIT_WAIT', 'PENDING_ALLOCATED', 'SHIPMENT_ING', 'PIECE_CANCELED', 'FINISHED', 'CANCELED'),
   出货单: tabsOf('PENDING_CONFIRM', 'PENDING_SHIPMENT', 'PENDING_RECEIVED', 'FINISHED', 'CANCELED'),
 }
 
-/** How far an order is. The server writes some states as codes, others in words; nothing for one that is not known. */
-export function stateOf(kind: OrderKind, status = ''): Badge | undefined {
+/**
+ * Returns the state of an order as a coloured text. The server sends some states as codes and others in Chinese.
+ * Returns nothing for an unknown state.
+ */
+export function orderStateBadge(kind: FranchiseOrderKind, status = ''): Badge | undefined {
   const known = Object.entries<State>(states)
   const found = known.find(([code, { text, listed }]) => [code, text, listed].includes(status))
   if (!found) return undefined
   const [code, { text, colour }] = found
-  // The rest of a requisition can still come; that of a shipment can't.
+  // A requisition can still get the rest of its goods. A shipment can't, so its state is grey.
   return { text, colour: code === 'PIECE_CANCELED' && kind === '出货单' ? grey : colour }
 }
 
 const badge = (text: string, colour = 'var(--van-text-color-2)'): Badge => ({ text, colour })
 
-/** The same for a card, in the words of the server. */
-export const listedState = (kind: OrderKind, status = '') => badge(status, stateOf(kind, status)?.colour)
+/** Returns the state of an order for the card in a list. The text is that of the server. */
+export const listedStateBadge = (kind: FranchiseOrderKind, status = '') =>
+  badge(status, orderStateBadge(kind, status)?.colour)
 
 const returnColours: Partial<Record<string, string>> = {
   已提交: red,
@@ -70,9 +74,9 @@ const returnColours: Partial<Record<string, string>> = {
   已取消: grey,
 }
 
-/** How far a return is, by the words of the server. */
-export const returnState = (status: string) => badge(status, returnColours[status])
+/** Returns the state of a return. The text is that of the server. */
+export const returnStateBadge = (status: string) => badge(status, returnColours[status])
 
-/** A requisition can be paid, and its payments noted. */
-export const isOpen = ({ status = '' }: { status?: string }) =>
+/** Tells whether a requisition can still be paid. The user can then add payments. */
+export const isRequisitionOpen = ({ status = '' }: { status?: string }) =>
   ['DRAFT', 'UNPAID', 'AUDIT_WAIT'].includes(status)

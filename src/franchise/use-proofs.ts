@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, triggerRef, watch } from 'vue'
 import { tellChange } from '@/core/server/changes'
 import type { PayMethod } from '@/core/money/online-payment'
 import { orNothing } from '@/core/server/request'
-import { useAsSeen } from '@/core/server/shared-record'
+import { useChangeCheck } from '@/core/server/shared-record'
 import { settings } from '@/core/app/settings'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { mayHaveHappened, useAction, type Load } from '@/core/server/work'
@@ -10,31 +10,32 @@ import { toast } from '@/platform/dialogs'
 import { writeJson } from '@/platform/json'
 import { useView } from '@/platform/use-view'
 import { askInput } from '@/popups/input-dialogs'
-import { sendPictures, sendVouchers } from '@/wallet/vouchers/submission'
-import { requisitionVouchers, startVoucher } from '@/wallet/vouchers/voucher'
-import { loadRequisition, paymentStep, type Payment, type Requisition } from './order'
-import { mergeProofs, newAmong, newProof, voucherOf, type Proof } from './proofs'
-import { isOpen } from './states'
+import { uploadRequisitionProofs, sendVouchers } from '@/wallet/vouchers/submission'
+import { requisitionVouchers, createVoucher } from '@/wallet/vouchers/voucher'
+import { loadRequisition, allowedPaymentStep, type RequisitionPayment, type Requisition } from './order'
+import { mergeProofs, findNewPayments, newPaymentProof, toVoucher, type PaymentProof } from './proofs'
+import { isRequisitionOpen } from './states'
 
-export type Proofs = ReturnType<typeof useProofs>
+export type PaymentProofs = ReturnType<typeof usePaymentProofs>
 
 /**
- * The payments of a requisition, for the page that loads it. RequisitionProofs.vue shows them; ProofsBar.vue, in the
- * page's footer while there is a `step`, hands them in or passes them. What the user has noted survives each loading.
+ * Manages the payments of a requisition for the page that loads it. `RequisitionProofs.vue` shows them. `ProofsBar.vue`
+ * submits or approves them, while there is a `step`. What the user has entered stays when the requisition is loaded
+ * again.
  */
-export function useProofs(order: Load<Requisition>) {
+export function usePaymentProofs(order: Load<Requisition>) {
   const view = useView()
-  const proofs = shallowRef<Proof[]>([])
-  /** Its picture did not arrive. */
-  const failed = ref<Proof['key']>()
+  const proofs = shallowRef<PaymentProof[]>([])
+  /** The key of the payment whose picture could not be sent. */
+  const failed = ref<PaymentProof['key']>()
 
   const number = () => order.data.value!.mainPurchaseNo
-  /** Returned goods and gifts are not paid for. */
+  /** False for gifts, and for orders that are paid with the store's rebates in goods (货返). */
   const isPaidFor = computed(() => !['货返单', '赠品单'].includes(order.data.value?.orderType ?? ''))
-  const canChange = computed(() => order.data.value !== undefined && isOpen(order.data.value))
+  const canChange = computed(() => order.data.value !== undefined && isRequisitionOpen(order.data.value))
   const step = computed(() => {
-    const own = canChange.value ? paymentStep() : undefined
-    // Without payments there is nothing to hand in, but still something to pass.
+    const own = canChange.value ? allowedPaymentStep() : undefined
+    // Without payments there is nothing to submit, but the order must still be approved.
     return isPaidFor.value || own === 'approve' ? own : undefined
   })
   const paysOnline = computed(() => {
@@ -45,22 +46,25 @@ export function useProofs(order: Load<Requisition>) {
   const unsent = () => proofs.value.filter(({ entered }) => entered)
   useUnsaved(() => unsent().length > 0)
 
-  /** Notes a payment, or changes what is known of one; the answer is its key. */
-  async function edit(proof?: Proof) {
-    const known = proof && voucherOf(proof, number())
+  /**
+   * Lets the user add a payment, or change an existing one. Returns the key of this payment, or nothing if the user has
+   * changed nothing.
+   */
+  async function edit(proof?: PaymentProof) {
+    const known = proof && toVoucher(proof, number())
     const { paymentTypes: kinds, bankVOList = [] } = order.data.value!
     const banks = bankVOList.map(({ code }) => code)
     const extrasobj = { voucher: known, kinds, banks }
     const voucher = await view.ask({ view: 'page/myJMSOrder/myJMSProofInfo', extrasobj })
-    if (!voucher || (known && writeJson(voucher) === writeJson(startVoucher(known)))) return undefined
+    if (!voucher || (known && writeJson(voucher) === writeJson(createVoucher(known)))) return undefined
     const transferNumber = voucher.photoUrl === known?.photoUrl ? known.transferNumber : undefined
     const entered = { ...voucher, orderNo: number(), transferNumber }
     if (!proof) {
-      const added = newProof({ entered })
+      const added = newPaymentProof({ entered })
       proofs.value = [...proofs.value, added]
       return added.key
     }
-    // Others may have taken it back meanwhile.
+    // Other people may have removed the payment meanwhile.
     if (!proofs.value.some(({ key }) => key === proof.key)) toast('该凭证已变更，请核对后再修改！')
     proofs.value = proofs.value.map(one => (one.key === proof.key ? { ...one, entered } : one))
     if (failed.value === proof.key) failed.value = undefined
@@ -69,21 +73,21 @@ export function useProofs(order: Load<Requisition>) {
 
   const payments = () => order.data.value?.phMainPaymentInformationList
   const text = '该要货单已变更，请核对后再操作！'
-  const mustBeAsSeen = useAsSeen(order, {
-    // Whoever passes the order has read its payments.
+  const mustBeAsSeen = useChangeCheck(order, {
+    // A user who approves the order must have seen all its payments.
     seen: () => [canChange.value, unsent().length, step.value === 'approve' && payments()],
     text,
   })
-  const mustShowPayments = useAsSeen(order, { seen: payments, text })
+  const mustShowPayments = useChangeCheck(order, { seen: payments, text })
 
-  const vouchers = () => proofs.value.map(proof => voucherOf(proof, number()))
+  const vouchers = () => proofs.value.map(proof => toVoucher(proof, number()))
 
   const { run: send } = useAction(
     async () => {
       failed.value = undefined
-      // They take their time. What others note meanwhile is loaded after them.
+      // Sending the pictures takes time, and the list can change meanwhile. `place` is an index in this earlier list.
       const shown = proofs.value
-      await sendPictures(vouchers(), place => (failed.value = shown[place]?.key)).finally(() =>
+      await uploadRequisitionProofs(vouchers(), place => (failed.value = shown[place]?.key)).finally(() =>
         triggerRef(proofs),
       )
       await mustBeAsSeen()
@@ -96,7 +100,10 @@ export function useProofs(order: Load<Requisition>) {
     { changes: () => ['requisition', number()] },
   )
 
-  /** Until the answer is there, the server may have what the user has noted. */
+  /**
+   * Sends all payments. Remembers what was sent until the server answers, as the server may have saved the payments
+   * without answering.
+   */
   async function sendAll(purpose: Parameters<typeof sendVouchers>[0]) {
     proofs.value = proofs.value.map(proof => ({ ...proof, sent: proof.entered }))
     try {
@@ -107,10 +114,10 @@ export function useProofs(order: Load<Requisition>) {
     }
   }
 
-  // A payment made online comes from the server, perhaps late: the page looks for it.
+  // Online payments: the server may get them late, so the page looks for them several times.
 
   const { run: pay } = useAction(async (payMethod: PayMethod) => {
-    // The user may not see his last payment yet, and would make it again.
+    // If the last loading failed, the user may not see the last payment yet, and could pay twice.
     if (order.failure.value) await mustShowPayments()
     await askInput(view, 'requisitionPayment', { payMethod, orderNo: number() })
   })
@@ -121,23 +128,26 @@ export function useProofs(order: Load<Requisition>) {
     stopLooking()
     stopLooking = view.every(20_000, () => {
       if (--left <= 0) stopLooking()
-      void look()
+      void findOnlinePayment()
     })
   })
-  /** Others may also have passed the order, which refuses payments from then on. */
-  async function look() {
+  /**
+   * Reloads the page if the server has a new payment. Also reloads it if the order was approved, as the order then
+   * takes no more payments.
+   */
+  async function findOnlinePayment() {
     const found = await orNothing(() => loadRequisition(number()))
-    const isPassed = found !== undefined && found.status !== order.data.value?.status
-    if (isPassed || newAmong(found?.phMainPaymentInformationList ?? [], proofs.value).length)
+    const hasNewStatus = found !== undefined && found.status !== order.data.value?.status
+    if (hasNewStatus || findNewPayments(found?.phMainPaymentInformationList ?? [], proofs.value).length)
       tellChange('requisition', number())
   }
-  const isOnline = ({ payType = '' }: Payment) => requisitionVouchers.kindOf(payType).isOnline
+  const isOnline = ({ payType = '' }: RequisitionPayment) => requisitionVouchers.kindOf(payType).isOnline
 
   watch(
     order.data,
     () => {
       const known = payments() ?? []
-      if (newAmong(known, proofs.value).some(isOnline)) stopLooking()
+      if (findNewPayments(known, proofs.value).some(isOnline)) stopLooking()
       proofs.value = mergeProofs(proofs.value, known)
     },
     { immediate: true, flush: 'sync' },
@@ -153,6 +163,6 @@ export function useProofs(order: Load<Requisition>) {
     edit,
     pay,
     send,
-    voucherOf: (proof: Proof) => voucherOf(proof, number()),
+    toVoucher: (proof: PaymentProof) => toVoucher(proof, number()),
   }
 }

@@ -3,83 +3,94 @@ import { settings } from '@/core/app/settings'
 import { servedCustomer } from '@/core/user/staff'
 import { currentUser, me } from '@/core/user'
 import { linkWithData } from '@/core/texts/web-address'
-import { sharedPage, shareLink } from '@/popups/sharing'
-import type { GoodsLine } from './goods'
-import type { Promotion } from './promotions'
+import { publicPageAddress, openShareSheet } from '@/popups/sharing'
+import type { ListedGoods } from './goods'
+import type { PromotionRow } from './promotions'
 
-/** One goods, with all that its detail shows. */
-export interface GoodsRecord extends GoodsLine {
+/** Goods with everything that their detail screen shows. */
+export interface GoodsRecord extends ListedGoods {
   skuName: string
-  /** "-" as long as it is not known. */
+  /** "-" until the sales are loaded. */
   monthSales?: number | '-'
   goodsLevelType?: string
   rotationImageUriList?: string[]
   isCollect?: boolean
-  actAppBaseAllVOS?: Promotion[]
-  /** The description as HTML, and the address of a PDF document shown above it. */
+  actAppBaseAllVOS?: PromotionRow[]
+  /**
+   * `goodsDetail` is the description as HTML. `pdfFile` is the address of a PDF document, which is shown above the
+   * description.
+   */
   goodsDetail?: string
   pdfFile?: string
 }
 
-/** What a goods detail takes from whoever opens it. */
-export interface DetailExtras {
+/** The extras of the detail screen for goods. */
+export interface GoodsDetailExtras {
   goodId: number | string
-  /** What a list knows of the goods, to show at once. */
-  goods?: GoodsLine
-  /** Special supply that the user may only look at. */
+  /** The goods as the list shows them, to be shown until the details are loaded. */
+  goods?: ListedGoods
+  /** Set for special supply that the user may see, but not order. */
   isRetailMembers?: 'isRetailMembers' | ''
-  /** Goods of art paint, their product line, and who has made the order that they are in. */
+  /**
+   * Set for goods of art paint. `brandType` is their product line. `currentUserId` and `currentUserType` are the user
+   * who placed their order.
+   */
   isArtPaint?: boolean
   brandType?: string
   currentUserId?: number | string
   currentUserType?: number | string
-  /** Looked at from a customer's pages, or from the cart of a contract. */
+  /**
+   * Set if the goods were opened from a customer's pages, or from the cart of a contract. They can't be ordered there.
+   */
   isCustomerHome?: boolean | 'isCustomerHome'
   isContract?: boolean
 }
 
-/** The same of special supply that staff sell. */
-export interface VipDetailExtras extends Pick<DetailExtras, 'goodId' | 'goods'> {
+/** The extras of the detail screen for special supply that staff sell. */
+export interface SpecialGoodsExtras extends Pick<GoodsDetailExtras, 'goodId' | 'goods'> {
   rankCode?: string
-  /** Staff ask for the rank's price in their own name, whomever they serve. */
+  /** Asks for the rank's price in the name of the user, even while the user serves a customer. */
   isVipGoods?: 'isVipGoods'
 }
 
-/** Whose price is asked for. */
-export interface GoodsQuestion {
+/** The goods to load, and the person and store whose price is wanted. */
+export interface GoodsDetailRequest {
   goodsId: number | string
   userId: number | string
   identityType: number | string
-  /** Only for special supply. */
+  /** The rank whose price is wanted. Only for special supply. */
   rankCode?: string
   storeId?: number | string
 }
 
-/** The store whose prices count: the user's, or that of the decoration company he serves. */
+/** Returns the store whose prices count: the store of the served customer or, if there is none, the user's store. */
 export const priceStoreId = () => servedCustomer()?.storeId ?? currentUser()?.storeId
 
-/** The question names whose price counts, so nobody has to sign in for it. */
-export const findGoods = (question: GoodsQuestion) =>
+/** Loads the details of goods. No login is needed, because the request names the person whose price is wanted. */
+export const loadGoodsDetail = (question: GoodsDetailRequest) =>
   post<GoodsRecord | undefined>(
     question.rankCode === undefined ? '/app/goods/get/goodsDetail' : '/app/goods/seller/zg/goodsDetail',
     question,
     { token: false },
   )
 
-const mark = (path: string) => (goodsId: number | string) => post(path, { goodsId, ...me() })
+const createGoodsRequest = (path: string) => (goodsId: number | string) => post(path, { goodsId, ...me() })
 
-export const addFavourite = mark('/app/user/collect/add')
-export const removeFavourite = mark('/app/user/collect/remove')
-export const recordVisit = mark('/app/user/browseHistory/add')
+export const addFavourite = createGoodsRequest('/app/user/collect/add')
+export const removeFavourite = createGoodsRequest('/app/user/collect/remove')
+export const recordVisit = createGoodsRequest('/app/user/browseHistory/add')
 
-/** Whoever opens the link sees the goods as the user does, with the same price: also that of a store he has chosen. */
-export function shareGoods({ skuName }: GoodsRecord, question: GoodsQuestion, isArtPaint?: boolean) {
+/**
+ * Shares a link to the goods. Everybody who opens the link sees the same price as the user, even one from another
+ * store.
+ */
+export function shareGoods({ skuName }: GoodsRecord, question: GoodsDetailRequest, isArtPaint?: boolean) {
   const { userId, identityType, goodsId, rankCode, storeId } = question
   const { structureName = '', number = '', fitCompayType = '' } = currentUser() ?? {}
-  shareLink({
+  openShareSheet({
     title: skuName || 'Quendry',
     text: '',
-    link: linkWithData(sharedPage(settings.qdrGoodsDetailURL), {
+    link: linkWithData(publicPageAddress(settings.goodsPageUrl), {
       userId,
       userType: identityType,
       goodsId,
@@ -91,7 +102,7 @@ export function shareGoods({ skuName }: GoodsRecord, question: GoodsQuestion, is
       number,
       fitCompayType,
     }),
-    picture: settings.qdrShareGoodsImgURL,
+    picture: settings.goodsSharePictureUrl,
     iosHideQQ: true,
   })
 }

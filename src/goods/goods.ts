@@ -1,37 +1,41 @@
 import { isStoreStaff } from '@/core/user'
 
-/** A line of any goods list. */
-export interface GoodsLine {
+/** Goods as a list shows them. */
+export interface ListedGoods {
   id: number
   goodsName: string
   sku?: string
   goodsSpecification?: string
   goodsUnit?: string
-  /** The price for whom the user works, and the one for everybody. */
+  /**
+   * `markPrice` is the price for the user, or for the customer whom the user serves. `retailPrice` is the same for
+   * everybody.
+   */
   markPrice?: number
   retailPrice?: number
   coverImageUri?: string
-  /** 0 invalid, 1 enabled, 2 delisted. */
+  /** 0: invalid. 1: enabled. 2: delisted. */
   goodsStatus?: number | string
-  /** Square metres that it covers, and yuan for each. */
+  /** How many square metres the goods cover, and the cost of a square metre in yuan. */
   workArea?: number
   workCost?: number
-  /** "COMMON", or a kind of special supply. */
+  /** "COMMON", or a code for special supply. */
   priceType?: string
-  /** The quantity in the material list. */
+  /** The quantity in the user's material list. */
   materialQty?: number
 }
 
-type Sold = Pick<GoodsLine, 'goodsStatus'>
+type GoodsStatus = Pick<ListedGoods, 'goodsStatus'>
 
-const status = ({ goodsStatus }: Sold) => (goodsStatus === undefined ? 1 : Number(goodsStatus))
+const statusCode = ({ goodsStatus }: GoodsStatus) => (goodsStatus === undefined ? 1 : Number(goodsStatus))
 
-export const isDelisted = (goods: Sold) => status(goods) === 2
+export const isDelisted = (goods: GoodsStatus) => statusCode(goods) === 2
 
 const stamps: Record<number, string> = { 0: '已失效', 2: '已下市' }
 
-/** What stands across goods that are sold no more. */
-export const stampOf = (goods: Sold) => stamps[status(goods)]
+/** Returns the label for goods that can't be bought, "已失效" or "已下市". Returns undefined if they can be. */
+export const unavailableLabel = (goods: GoodsStatus) => stamps[statusCode(goods)]
 
-/** Store staff see delisted goods too, everybody else only what can be bought. */
-export const isVisibleGoods = (goods: Sold) => status(goods) === 1 || (isDelisted(goods) && isStoreStaff())
+/** Returns whether the user may see these goods. Only store staff see delisted goods, and nobody sees invalid ones. */
+export const isVisibleGoods = (goods: GoodsStatus) =>
+  statusCode(goods) === 1 || (isDelisted(goods) && isStoreStaff())

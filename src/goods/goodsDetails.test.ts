@@ -1,18 +1,18 @@
 import { nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
-import type { OrderLine } from '@/buying/hand-off'
-import { quantityOf } from '@/buying/material-list'
+import type { StoredOrderLine } from '@/buying/hand-off'
+import { cartQuantity } from '@/buying/material-list'
 import type { ServedCustomer } from '@/core/user/staff'
 import { choices, isCovered, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { closeView, fire, goBack, reload, topView } from '@/platform/views'
+import { closeView, sendEvent, goBack, restartView, topView } from '@/platform/views'
 import { pressBack, readAlert, screen, startTestApp } from '../../test/app'
 import { fillStore } from '../../test/store'
 import { sharedLink } from '../../test/shared-link'
 import { signInAs } from '../../test/sign-in'
-import { shownPromotion } from './promotions'
+import { advertisedPromotion } from './promotions'
 
-// Paint with reviews and a promotion, a tool without either, delisted paint.
+// Paint with reviews and a promotion; a tool with neither; delisted paint.
 const [paint, tool, delisted] = [1005, 2014, 1042]
 
 const firm: ServedCustomer = {
@@ -26,7 +26,7 @@ const firm: ServedCustomer = {
 }
 
 const vip = { view: 'page/guide/goodsInfoVip', rankCode: 'ZZZZZ', isVipGoods: 'isVipGoods' }
-const madeBy = { isArtPaint: true, currentUserId: 600, currentUserType: 6 }
+const artOrderExtras = { isArtPaint: true, currentUserId: 600, currentUserType: 6 }
 const buyingBar = '加入购物车'
 
 interface Extras {
@@ -51,16 +51,16 @@ test.each<[account: string, stored: object, extras: Extras, asked: object, canOr
   ['seller', { customerInfo: firm }, { view: vip.view }, { userId: '102', identityType: '2' }, true],
   ['finance', { changeInfo: { store: { storeId: 71 } } }, {}, { userId: '110', storeId: '71' }, false],
   ['member', {}, { isRetailMembers: 'isRetailMembers' }, { userId: '600', rankCode: 'A' }, false],
-  ['artcentre', {}, madeBy, { userId: '600', identityType: '6' }, false],
-  ['seller', {}, madeBy, { userId: '100', identityType: '0' }, false],
+  ['artcentre', {}, artOrderExtras, { userId: '600', identityType: '6' }, false],
+  ['seller', {}, artOrderExtras, { userId: '100', identityType: '0' }, false],
   ['seller', {}, { isCustomerHome: true }, { userId: '100' }, false],
 ])('%s with %o opens %o: the price is asked as %o', async (account, stored, extras, fields, canOrder) => {
   const { goods, heading, world } = await openGoods(account, tool, extras, stored)
   await heading()
   const path = 'rankCode' in fields ? '/app/goods/seller/zg/goodsDetail' : '/app/goods/get/goodsDetail'
-  const asked = world.log.find(entry => entry.path === path)
-  expect(asked?.fields).toMatchObject(fields)
-  expect(asked?.token).toBeUndefined()
+  const request = world.log.find(entry => entry.path === path)
+  expect(request?.fields).toMatchObject(fields)
+  expect(request?.token).toBeUndefined()
   expect(goods.queryByText(buyingBar) !== null).toBe(canOrder)
 })
 
@@ -118,9 +118,9 @@ test('what the list knew stands there at once, and is sold when the rest has com
   await screen.findByText('微信好友')
   pressBack()
 
-  // For whoever has signed in meanwhile it may cost something else.
+  // Another user may have signed in, with other prices: the goods from the list must not be shown.
   app.world.answer('/app/goods/get/goodsDetail', { delay: Infinity })
-  reload('goodsDetails')
+  restartView('goodsDetails')
   await nextTick()
   expect(screen.queryByText('滚筒刷')).toBeNull()
 })
@@ -146,14 +146,14 @@ test('added goods join those in the material list, once for each confirmation', 
   })
   await user.dblClick(goods.getByText('确定'))
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('加入成功'))
-  await vi.waitFor(() => expect(quantityOf(tool)).toBe(3))
+  await vi.waitFor(() => expect(cartQuantity(tool)).toBe(3))
   expect(store.list('materialList')).toEqual([])
 
   await vi.waitFor(() => expect(goods.queryByText('确定')).toBeNull())
   await tap(buyingBar)
   await user.clear(await goods.findByRole('spinbutton'))
   await user.click(goods.getByText('确定'))
-  await vi.waitFor(() => expect(quantityOf(tool)).toBe(4))
+  await vi.waitFor(() => expect(cartQuantity(tool)).toBe(4))
   expect(sent('/app/materialList/add').map(({ params }) => params)).toEqual([`${tool}-3`, `${tool}-1`])
 })
 
@@ -189,7 +189,7 @@ test('who has left the goods orders them no more, however late the answer comes'
   await tap('立即购买')
   await tap('确定')
   closeView('goodsDetails')
-  const others: OrderLine[] = [{ id: 1001, qty: '1', goodsLineType: 'GOODS' }]
+  const others: StoredOrderLine[] = [{ id: 1001, qty: '1', goodsLineType: 'GOODS' }]
   store.set('materialList', others)
   answer()
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('加入成功'))
@@ -236,12 +236,12 @@ test('another customer means another price; special supply is asked for at every
   const { goods, sent, world } = await openGoods('seller', tool, { goods: listed })
   await goods.findByText(buyingBar)
   store.set('customerInfo', firm)
-  fire('goodsDetails', 'refreshGoodsInfo')
+  sendEvent('goodsDetails', 'refreshGoodsInfo')
   await new Promise(resolve => setTimeout(resolve, 20))
   expect(sent('/app/goods/get/goodsDetail')).toHaveLength(1)
   store.set('isUpdateDataGoodsInfo', '1')
   const answer = world.answer('/app/goods/get/goodsDetail', { delay: Infinity })
-  fire('goodsDetails', 'refreshGoodsInfo')
+  sendEvent('goodsDetails', 'refreshGoodsInfo')
   await vi.waitFor(() => expect(goods.queryByText('¥18')).toBeNull())
   answer()
   await goods.findByText('¥17.1')
@@ -249,7 +249,7 @@ test('another customer means another price; special supply is asked for at every
   store.remove('isUpdateDataGoodsInfo')
   const special = await openGoods('seller', tool, vip)
   await special.heading()
-  fire('goodsInfoVip', 'refreshGoodsInfo')
+  sendEvent('goodsInfoVip', 'refreshGoodsInfo')
   await vi.waitFor(() => expect(special.sent('/app/goods/seller/zg/goodsDetail')).toHaveLength(2))
 })
 
@@ -278,7 +278,7 @@ test('the 3D buttons of a description open their address, its pictures can be en
 })
 
 test('a promotion is the first one of the goods, in short words', () => {
-  const [first, ...others] = shownPromotion([
+  const [first, ...others] = advertisedPromotion([
     { actCode: 'A', promotionType: '送商品', conditionType: '数量', fullNumber: 3, giftChooseNumber: 1 },
     { actCode: 'B', promotionType: '打折', conditionType: '金额' },
     {

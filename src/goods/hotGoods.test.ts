@@ -1,9 +1,9 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { quantityOf } from '@/buying/material-list'
+import { cartQuantity } from '@/buying/material-list'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { fire, topView } from '@/platform/views'
+import { sendEvent, topView } from '@/platform/views'
 import { catalogue } from '../../backend/company/catalogue'
 import { addLine } from '../../backend/cart/material-list'
 import { scrollToEnd, startTestApp } from '../../test/app'
@@ -108,7 +108,7 @@ test('a seller who serves a decoration company works in its list', async () => {
   const firm = { cusId: 102, cusName: '周强', cusPhone: '', storeName: '远景装饰' }
   store.set('customerInfo', { ...firm, identityType: '2' })
   store.set('isUpdateDataGoodsInfo', '1')
-  fire('hotGoods', 'refreshGoodsInfo')
+  sendEvent('hotGoods', 'refreshGoodsInfo')
   await vi.waitFor(() =>
     expect(sent('/app/goods/hot/list').at(-1)).toMatchObject({ userId: '102', identityType: '2' }),
   )
@@ -125,11 +125,11 @@ test('staff with the right to other price lists see the prices of the chosen sto
   const { list, sent } = await openAs('finance')
   expect(list.queryByRole('button', { name: '加入下料清单' })).toBeNull()
   store.set('changeInfo', { store: { storeId: 71, storeName: '二七路店' } })
-  fire('hotGoods', 'refreshGoodsInfo')
+  sendEvent('hotGoods', 'refreshGoodsInfo')
   await vi.waitFor(() => expect(list.getByText('二七路店')).toBeTruthy())
   expect(sent('/app/goods/hot/list')).toHaveLength(1)
   store.set('isUpdateDataGoodsInfo', '1')
-  fire('hotGoods', 'refreshGoodsInfo')
+  sendEvent('hotGoods', 'refreshGoodsInfo')
   await vi.waitFor(() => expect(sent('/app/goods/hot/list').at(-1)).toMatchObject({ storeId: '71' }))
 })
 
@@ -137,7 +137,9 @@ test('a tap on the row opens the goods, a tap on its quantity does not', async (
   const { add, rows, tap, world } = await openAs('member')
   await add(0)
   expect(topView.value?.id).toBe('hotGoods')
-  expect(quantityOf(catalogue(world).find(goods => rows()[0]!.textContent!.includes(goods.sku))!.id)).toBe(1)
+  expect(cartQuantity(catalogue(world).find(goods => rows()[0]!.textContent!.includes(goods.sku))!.id)).toBe(
+    1,
+  )
   await tap(rows()[0]!.querySelector('h3'))
   expect(toasts[0]?.text ?? topView.value?.id).toMatch(/暂未开通此功能|goodsDetails/)
 })

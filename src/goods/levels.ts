@@ -1,4 +1,3 @@
 const colours: Record<string, string> = { 畅享: '#2b8463', 尊享: '#907132', 单效果: '#3f6fb5' }
 
-/** The level of art-paint goods. */
 export const levelBadge = (level: string) => ({ text: level, colour: colours[level] ?? '#8768ac' })

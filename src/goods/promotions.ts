@@ -1,7 +1,7 @@
-import { giftsOf, type Gift } from '@/popups/notices/gifts'
+import { firstPromotionGifts, type GiftRow } from '@/popups/notices/gifts'
 
-/** A row of a goods record's promotions. */
-export interface Promotion extends Gift {
+/** A row of the promotions that the server sends with goods. A promotion with several gifts has several rows. */
+export interface PromotionRow extends GiftRow {
   promotionType?: string
   conditionType?: string
   fullNumber?: number
@@ -11,40 +11,40 @@ export interface Promotion extends Gift {
   discount?: number
 }
 
-const conditions: Record<string, (promotion: Promotion) => string> = {
+const conditions: Record<string, (promotion: PromotionRow) => string> = {
   数量: ({ fullNumber }) => `买${fullNumber || '--'}`,
   金额: ({ fullAmount }) => `满${fullAmount || '--'}元`,
 }
 
-const benefits: Record<string, (promotion: Promotion) => string> = {
+const benefits: Record<string, (promotion: PromotionRow) => string> = {
   送商品: ({ giftChooseNumber }) => `送${giftChooseNumber || '--'}`,
   立减金额: ({ subAmount }) => `立减${subAmount || '--'}元`,
   打折: ({ discount }) => `打${discount || '--'}折`,
 }
 
-const describe = (promotion: Promotion) =>
+const describePromotion = (promotion: PromotionRow) =>
   (conditions[promotion.conditionType ?? '']?.(promotion) ?? '') +
   (benefits[promotion.promotionType ?? '']?.(promotion) ?? '')
 
-/** Of a moment with fractions of a second, the day is enough. */
-const shortTime = (time?: string) => (time && time.length > 19 ? time.slice(0, 11) : time)
+/** Cuts a time with fractions of a second down to the day. */
+const shortenTime = (time?: string) => (time && time.length > 19 ? time.slice(0, 11) : time)
 
-/** The promotion that goods advertise, the first of their record: a row for each of its gifts. */
-export const shownPromotion = (promotions: Promotion[] = []) =>
-  giftsOf(promotions).map((promotion: Promotion) => ({
+/** Returns the rows of the first promotion: goods only advertise this one. Each of its gifts has a row. */
+export const advertisedPromotion = (promotions: PromotionRow[] = []) =>
+  firstPromotionGifts(promotions).map((promotion: PromotionRow) => ({
     ...promotion,
-    beginTime: shortTime(promotion.beginTime),
-    endTime: shortTime(promotion.endTime),
-    desc: describe(promotion),
+    beginTime: shortenTime(promotion.beginTime),
+    endTime: shortenTime(promotion.endTime),
+    desc: describePromotion(promotion),
   }))
 
-function grouped(rows: Promotion[]): Promotion[][] {
-  const first = giftsOf(rows)
-  return rows.length ? [first, ...grouped(rows.filter(row => !first.includes(row)))] : []
+function groupByPromotion(rows: PromotionRow[]): PromotionRow[][] {
+  const first = firstPromotionGifts(rows)
+  return rows.length ? [first, ...groupByPromotion(rows.filter(row => !first.includes(row)))] : []
 }
 
-/** Every promotion of goods, the one that they advertise first. */
-export const allPromotions = (promotions: Promotion[] = []) => [
-  shownPromotion(promotions),
-  ...grouped(promotions).slice(1),
+/** Returns all promotions of the goods, each with its rows. The advertised one comes first. */
+export const allPromotions = (promotions: PromotionRow[] = []) => [
+  advertisedPromotion(promotions),
+  ...groupByPromotion(promotions).slice(1),
 ]

@@ -1,45 +1,55 @@
-import { withQuantities } from '@/buying/material-list'
-import { post, type Page } from '@/core/server/request'
-import { atChosenStore, forServedCustomer } from '@/core/user/staff'
+import { rememberQuantities } from '@/buying/material-list'
+import { post, type ListPage } from '@/core/server/request'
+import { withChosenStore, withServedFirm } from '@/core/user/staff'
 import { me } from '@/core/user'
-import type { GoodsLine } from './goods'
+import type { ListedGoods } from './goods'
 
-/** The fields of a question about goods: for whom the user works, and whose prices he looks at. */
-export const inContext = <Fields extends object>(fields: Fields) =>
-  atChosenStore(forServedCustomer({ ...me(), ...fields }))
+/**
+ * Adds to a request for goods: the user or the served decoration company, and the store whose prices the user has
+ * chosen.
+ */
+export const withPriceContext = <Fields extends object>(fields: Fields) =>
+  withChosenStore(withServedFirm({ ...me(), ...fields }))
 
-/** One page of a goods list, with the prices and quantities of whom the user works for. */
-export function goodsPage(path: string, fields: object) {
-  const asked = inContext(fields)
-  return withQuantities(countedInOwnList(asked.userId, post<Page<GoodsLine>>(path, asked)))
+/** Loads one page of a goods list, with the prices and quantities for the user or the served decoration company. */
+export function loadGoodsPage(path: string, fields: object) {
+  const asked = withPriceContext(fields)
+  return rememberQuantities(withOwnQuantities(asked.userId, post<ListPage<ListedGoods>>(path, asked)))
 }
 
-interface Person {
+interface PersonFields {
   userId: number | string
   identityType: number | string
 }
 
-/** Favourites, visits and promotions name their goods differently. */
-export type Listed<Line> = Line & { goodsId?: number; skuName?: string }
+/**
+ * Goods in a list of favourites, visits or promotions. There, the server sends the id as `goodsId` and the name as
+ * `skuName`.
+ */
+export type ReceivedGoods<Line> = Line & { goodsId?: number; skuName?: string }
 
-export const toLine = <Line extends GoodsLine>({ goodsId, skuName, ...line }: Listed<Line>) => ({
+export const toListedGoods = <Line extends ListedGoods>({
+  goodsId,
+  skuName,
+  ...line
+}: ReceivedGoods<Line>) => ({
   ...line,
   id: goodsId ?? line.id,
   goodsName: line.goodsName ?? skuName,
 })
 
-/** A goods list that the server sends whole. */
-export async function allGoods<Line extends GoodsLine>(path: string, asked: Person) {
-  const page = post<Listed<Line>[] | undefined>(path, asked).then(list => ({
-    list: (list ?? []).map(toLine),
+/** Loads a goods list that the server sends without pages. */
+export async function loadAllGoods<Line extends ListedGoods>(path: string, asked: PersonFields) {
+  const page = post<ReceivedGoods<Line>[] | undefined>(path, asked).then(list => ({
+    list: (list ?? []).map(toListedGoods),
   }))
-  return (await withQuantities(countedInOwnList(asked.userId, page))).list ?? []
+  return (await rememberQuantities(withOwnQuantities(asked.userId, page))).list ?? []
 }
 
-/** Makes pages of a whole list: nobody should wait until hundreds of rows are drawn. */
-export function inPortions<Line>(ask: (keywords: string) => Promise<Line[] | undefined>, size = 20) {
+/** Splits a list into pages after it was loaded, because drawing hundreds of rows at once would take too long. */
+export function splitIntoPages<Line>(ask: (keywords: string) => Promise<Line[] | undefined>, size = 20) {
   let latest: Promise<Line[] | undefined>
-  return async (page: number, keywords = ''): Promise<Page<Line>> => {
+  return async (page: number, keywords = ''): Promise<ListPage<Line>> => {
     if (page === 1) latest = ask(keywords)
     const lines = (await latest) ?? []
     return { list: lines.slice((page - 1) * size, page * size), pages: Math.ceil(lines.length / size) }
@@ -47,14 +57,14 @@ export function inPortions<Line>(ask: (keywords: string) => Promise<Line[] | und
 }
 
 /**
- * The server counts goods in the material list of the person asked about. When the user orders into another one, the
- * quantities come from there.
+ * Corrects the quantities of a goods list. The server counts the goods in the material list of the person in the
+ * request, but the user may order into another list.
  */
-async function countedInOwnList<Line extends GoodsLine>(
+async function withOwnQuantities<Line extends ListedGoods>(
   personId: number | string,
-  asked: Promise<Page<Line>>,
+  asked: Promise<ListPage<Line>>,
 ) {
-  const owner = forServedCustomer(me())
+  const owner = withServedFirm(me())
   const page = await asked
   if (String(personId) === String(owner.userId) || !page?.list?.length) return page
   const { materialListRes } =
@@ -62,7 +72,7 @@ async function countedInOwnList<Line extends GoodsLine>(
       '/app/materialList/list',
       owner,
     )) ?? {}
-  // Goods may stand in several lines.
+  // The same goods can be in several lines.
   const quantities = new Map<number, number>()
   for (const { goodsId, qty } of materialListRes ?? [])
     quantities.set(goodsId, (quantities.get(goodsId) ?? 0) + Number(qty))

@@ -1,5 +1,5 @@
-import type { GoodsLine } from './goods'
+import type { ListedGoods } from './goods'
 
-/** The back-end has a code for one of the units. */
-export const unitOf = ({ goodsUnit }: Pick<GoodsLine, 'goodsUnit'>) =>
+/** Returns the name of the unit. The server sends "POT" instead of "桶". */
+export const unitOf = ({ goodsUnit }: Pick<ListedGoods, 'goodsUnit'>) =>
   goodsUnit === 'POT' ? '桶' : goodsUnit

@@ -4,10 +4,10 @@ import { nextTick } from 'vue'
 import { inView, screen, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
 import { signInAs } from '../../test/sign-in'
-import { removeStorageItemAfterLogout } from '@/core/user/sign-in'
+import { endSession } from '@/core/user/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { closeView, fire } from '@/platform/views'
+import { closeView, sendEvent } from '@/platform/views'
 import { addLine, materialListOf } from '../../backend/cart/material-list'
 import { addFavourite, recordVisit } from './detail'
 
@@ -43,19 +43,19 @@ test('searched words are kept once, also for the next user of the phone', async 
   await first.search('内墙 腻子')
   expect(asked()).toEqual(['内墙腻子', '腻子', '内墙腻子'])
 
-  removeStorageItemAfterLogout()
+  endSession()
   await signInAs('seller')
   const second = await openSearch()
   await user.click(second.getByRole('button', { name: '内墙 腻子' }))
   expect(store.list('$searchCircleStorage')).toEqual(['内墙 腻子', '腻子'])
-  fire('searchGoods', 'refreshscgd')
+  sendEvent('searchGoods', 'refreshscgd')
   await vi.waitFor(() => expect(asked()).toHaveLength(5))
 
   const third = await openSearch()
   await user.click(third.getByRole('button', { name: '清空搜索历史' }))
   expect(third.getByText('暂无搜索记录')).toBeTruthy()
   expect(store.list('$searchCircleStorage')).toEqual([])
-  fire('searchGoods', 'refreshscgd')
+  sendEvent('searchGoods', 'refreshscgd')
   await vi.waitFor(() => expect(asked().at(-1)).toBe(''))
 })
 
@@ -90,8 +90,8 @@ test('staff who serve a firm see their own favourites with the quantities of the
   await signInAs('seller')
   await addFavourite(1001)
   addLine(world, { userId: 100, identityType: 0 }, { goodsId: 1001, qty: 2 })
-  const others = [4, 3].map((qty, id) => ({ id, goodsId: 1001, qty, section: 'goods' as const }))
-  materialListOf(world, { userId: 102, identityType: 2 }).lines.push(...others)
+  const savedLines = [4, 3].map((qty, id) => ({ id, goodsId: 1001, qty, section: 'goods' as const }))
+  materialListOf(world, { userId: 102, identityType: 2 }).lines.push(...savedLines)
   store.set('customerInfo', firm)
   const list = await open({ view: 'page/personal/collect' })
   expect((await list.findByRole<HTMLInputElement>('spinbutton')).value).toBe('7')

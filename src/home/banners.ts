@@ -1,17 +1,20 @@
-import { advertisesWestvale, takesApplications } from '@/core/user/company'
+import { isWestvaleAdvertised, canFirmsApplyForAccounts } from '@/core/user/company'
 import { settings } from '@/core/app/settings'
 import { is } from '@/core/user'
 import { store } from '@/platform/store'
-import { openview } from '@/platform/views'
+import { openView } from '@/platform/views'
 
-/** A slide at the top of the home page: it leads to a web page, to goods or to an article of the app. */
+/** A picture at the top of the home page. A tap opens a web page, goods or an article. */
 export interface Banner {
-  /** Of one without an address: the article's number. */
+  /** If `url` is empty, this is the number of the article to open. */
   id: number
   type: string
-  /** The title. Of goods "isZG=0&goodsId=70121"; another number than 0 shows their special-supply version. */
+  /**
+   * The title. For goods, it is a text like "isZG=0&goodsId=70121". If `isZG` isn't 0, the goods are shown as special
+   * supply.
+   */
   name: string
-  /** The web page. */
+  /** The web page to open. */
   url: string
 }
 
@@ -36,19 +39,22 @@ const application = (): Banner => ({
 })
 const westvale = [brand(11, 'Westvale艺术漆'), brand(12, 'Westvale儿童漆'), brand(13, 'Westvale全屋净味')]
 
-/** The banners of the user's city and company. */
+/** Returns the banners for the user's city and company. */
 export function topBanners() {
   const common = [renewal, artPaint, levelling]
-  if (advertisesWestvale()) return [...common, ...westvale, trades]
-  return [...common, goods, trades, ...(takesApplications() ? [application()] : [])]
+  if (isWestvaleAdvertised()) return [...common, ...westvale, trades]
+  return [...common, goods, trades, ...(canFirmsApplyForAccounts() ? [application()] : [])]
 }
 
 export const bannerPicture = ({ id }: Banner) => `${settings.storageUrl}/cms/images/banner-${id}.jpg`
 
 const isApplication = ({ name }: Banner) => name.includes('申请书')
 
-/** Customer managers find the application of decoration companies in their other menus too. */
-export function keepApplication(banners: Banner[]) {
+/**
+ * Stores the banner with the application form for decoration companies. Only for customer managers: they also find this
+ * form in other menus.
+ */
+export function storeApplicationBanner(banners: Banner[]) {
   const isManager = is('seller')
   store.set('huevraAccountApply', isManager ? banners.find(isApplication) : undefined)
 }
@@ -56,8 +62,8 @@ export function keepApplication(banners: Banner[]) {
 export function openBanner(banner: Banner) {
   const { id, type, name, url } = banner
   if (url && isApplication(banner) && Number(type) === 0)
-    openview({ view: 'page/other/qdrDesginOpinionInfo' })
-  else if (url) openview({ view: 'qdrWeb', extrasobj: { apiUrl: url, title: name } })
+    openView({ view: 'page/other/qdrDesginOpinionInfo' })
+  else if (url) openView({ view: 'qdrWeb', extrasobj: { apiUrl: url, title: name } })
   else if (name.includes('goodsId=')) openGoods(name)
   else openArticle(id, type, name)
 }
@@ -65,17 +71,17 @@ export function openBanner(banner: Banner) {
 function openGoods(link: string) {
   const [, special, goodId] = /^isZG=(\d+)&goodsId=(\w+)$/.exec(link) ?? []
   const isRetailMembers = Number(special) ? 'isRetailMembers' : ''
-  if (goodId) openview({ view: 'page/goodsDetails', extrasobj: { goodId, isRetailMembers } })
+  if (goodId) openView({ view: 'page/goodsDetails', extrasobj: { goodId, isRetailMembers } })
 }
 
-/** A name like "12|title" names another article. */
+/** Opens an article. If `name` is a text like "12|title", it opens the article with this number instead. */
 function openArticle(id: number, type: string, name: string) {
   const [tradeId = String(id), title = name] = name.includes('|') ? name.split('|') : []
-  if (title.includes('邂逅爱情')) openview({ view: 'page/palette/paletteFeatures' })
+  if (title.includes('邂逅爱情')) openView({ view: 'page/palette/paletteFeatures' })
   else if (type === 'isNewYear')
-    openview({
+    openView({
       view: 'qdrCustomNoticeView',
       extrasobj: { tempInfo: { noticeType: type, title: '', bgImageURL: '' } },
     })
-  else openview({ view: 'page/tradeSchoolInfo', extrasobj: { tradeId, title } })
+  else openView({ view: 'page/tradeSchoolInfo', extrasobj: { tradeId, title } })
 }

@@ -1,25 +1,25 @@
 import { expect, test } from 'vitest'
-import type { Entry } from '@/core/app/entries'
+import type { MenuEntry } from '@/core/app/entries'
 import type { User } from '@/core/user'
 import { store } from '@/platform/store'
 import { homeBlocks } from './blocks'
 
-/** What the user reads on a block; what doesn't open for him stands in brackets. */
-const read = (entries: Entry[]) =>
+/** Returns the titles of the entries. Those that the user can't open are in brackets. */
+const titlesOf = (entries: MenuEntry[]) =>
   entries.map(({ title, closed }) => (closed ? `(${title})` : title)).join(' ')
 
-function blocksOf(user: Partial<User>) {
+function homeTexts(user: Partial<User>) {
   store.set('userInfo', { userId: 7, cityId: 1, ...user })
   store.set('$userId', '7')
   store.set('$identityType', { identityType: user.type ?? '6' })
   const { header, products, offers, tiles, prospects, requisitions, ...flags } = homeBlocks()
   return {
-    header: read(header),
-    products: read(products),
-    offers: read(offers),
-    tiles: read(tiles),
-    prospects: read(prospects),
-    requisitions: read(requisitions),
+    header: titlesOf(header),
+    products: titlesOf(products),
+    offers: titlesOf(offers),
+    tiles: titlesOf(tiles),
+    prospects: titlesOf(prospects),
+    requisitions: titlesOf(requisitions),
     ...flags,
   }
 }
@@ -46,7 +46,7 @@ test.each<[Partial<User>, tiles: string]>([
   [{ ...seller, type: 4 }, '(我的顾客) (拍照下单) 地址管理 待收货 未提货 信用额度 欠款查询 欠款审核'],
   [{ ...seller, number: 'WVSYB001' }, '我的顾客 效果订单 地址管理 待收货 未提货 信用额度 欠款查询 欠款审核'],
   [{ ...seller, number: 'ZOD001' }, '我的顾客 拍照下单 地址管理 待收货 未提货 班表'],
-  // Only the company's store staff look after its building sites.
+  // Only store staff of this company have "工地管理".
   [{ ...seller, number: 'NVL001' }, '我的顾客 拍照下单 地址管理 工地管理 未提货 待收货 欠款查询 欠款审核'],
   [{ type: 3, number: 'NVL001' }, '料单申请 我的收藏 拍照下单 工序包 (待收货) 地址管理'],
   [{ ...clerk, number: 'NWC001' }, '我的顾客 地址管理 拍照下单 待付款'],
@@ -57,7 +57,7 @@ test.each<[Partial<User>, tiles: string]>([
   ],
   [{ ...seller, postType: 'SALES_POST_RETAIL' }, '(我的顾客) (新增要货) 要货单 出货单'],
 ])('the tiles of %j', (user, tiles) => {
-  expect(blocksOf(user).tiles).toBe(tiles)
+  expect(homeTexts(user).tiles).toBe(tiles)
 })
 
 test('who has no role is a member only until he signs in', () => {
@@ -67,7 +67,7 @@ test('who has no role is a member only until he signs in', () => {
   expect(homeBlocks().tiles).toEqual([])
 })
 
-test.each<[Partial<User>, Partial<ReturnType<typeof blocksOf>>]>([
+test.each<[Partial<User>, Partial<ReturnType<typeof homeTexts>>]>([
   [{}, { header: '消息 客服热线', offers: '', recommends: true, learns: false }],
   [{ isRank: 'yes', rankCode: 'A' }, { offers: '专供商品' }],
   [{ rankCode: 'A' }, { offers: '' }],
@@ -108,9 +108,9 @@ test.each<[Partial<User>, Partial<ReturnType<typeof blocksOf>>]>([
   ],
   [clerk, { learns: false }],
 ])('the blocks of %j', (user, blocks) => {
-  expect(blocksOf(user)).toMatchObject(blocks)
+  expect(homeTexts(user)).toMatchObject(blocks)
 })
 
 test('no goods are closed while the first visitor is still being signed in', () => {
-  expect(read(homeBlocks().products)).toBe('涂料 效果 找平 辅料')
+  expect(titlesOf(homeBlocks().products)).toBe('涂料 效果 找平 辅料')
 })

@@ -1,55 +1,55 @@
 import {
-  collectsReceipts,
-  isOfRetailUnit,
-  isRegistrationClosed,
+  hasAdvanceReceiptCode,
+  isRetailUnitUser,
+  isMemberRegistrationClosed,
   isFranchiseStaff,
   isRetailOrHomeSales,
-  isOfWestvale,
-  isOfOperations,
-  keepsServiceRecords,
-  sellsAuxiliaries,
+  isWestvaleUser,
+  isOperationsStaff,
+  hasServiceRecords,
+  areAuxiliariesSold,
   userHas,
 } from '@/core/user/company'
-import type { Entry } from '@/core/app/entries'
-import { hasUnread } from '@/core/server/feeds'
+import type { MenuEntry } from '@/core/app/entries'
+import { hasUnreadMessages } from '@/core/server/feeds'
 import { isShown } from '@/core/app/hidden'
-import { isVisitors } from '@/core/user/sign-in'
+import { isVisitor } from '@/core/user/sign-in'
 import { currentUser, is, isStoreStaff } from '@/core/user'
 import { store } from '@/platform/store'
-import { photoOrder, requisitions, roleTiles } from './tiles'
+import { photoOrderTile, requisitionTiles, roleTiles } from './tiles'
 
-/** What the signed-in user finds on the home page, block by block; an empty block is not shown. */
+/** Returns the blocks of the home page for the user. Empty blocks are not shown. */
 export const homeBlocks = () => ({
   header: headerEntries(),
   floating: floatingEntries(),
-  location: isShown.location && isVisitors({ quiet: true }),
-  releaseNotes: isShown.releaseNotes && (is('member') || readsReleases()),
+  location: isShown.location && isVisitor(),
+  releaseNotes: isShown.releaseNotes && (is('member') || mayReadReleaseNotes()),
   serviceAccount: isShown.serviceAccount ? [serviceAccount] : [],
-  products: isOfWestvale() ? [] : products(),
-  ranks: isShown.ranks && isStoreStaff() && !isOfWestvale(),
+  products: isWestvaleUser() ? [] : products(),
+  ranks: isShown.ranks && isStoreStaff() && !isWestvaleUser(),
   offers: offers(),
   workshop: isShown.colourWorkshop ? workshop : [],
-  recommends: recommendsGoods(),
-  prospects: courtsProspects() ? prospects : [],
-  craftsmen: isShown.craftsmen && !isOfWestvale() ? craftsmen : [],
+  recommends: areGoodsRecommended(),
+  prospects: hasProspects() ? prospects : [],
+  craftsmen: isShown.craftsmen && !isWestvaleUser() ? craftsmen : [],
   tiles: roleTiles(),
-  requisitions: seesRequisitions() ? requisitions : [],
-  /** The business school's articles are for the company's own staff. */
-  learns: isStoreStaff() && !isFranchiseStaff() && !isOfWestvale(),
+  requisitions: maySeeRequisitions() ? requisitionTiles : [],
+  /** Shows the business school. Its articles are only for the company's own staff. */
+  learns: isStoreStaff() && !isFranchiseStaff() && !isWestvaleUser(),
 })
 
-/** Customer managers can read on, members only see what this version brings. */
-export const readsReleases = () => is('seller') && !isFranchiseStaff()
+/** Returns whether the user can open the notes of all versions. Others only see what is new in this version. */
+export const mayReadReleaseNotes = () => is('seller') && !isFranchiseStaff()
 
-/** The icons beside the search field. */
+/** Returns the icons beside the search field. */
 function headerEntries() {
   const isOfSmallFirm = is('projectManager', 'worker') && userHas('fitCompayType', 'CASH')
-  const entries: Entry[] = []
-  if (!isVisitors({ quiet: true }) && (is('seller', 'member') || isOfSmallFirm))
-    entries.push({ title: '消息', icon: 'chat-o', dot: hasUnread.value })
+  const entries: MenuEntry[] = []
+  if (!isVisitor() && (is('seller', 'member') || isOfSmallFirm))
+    entries.push({ title: '消息', icon: 'chat-o', dot: hasUnreadMessages.value })
   if (is('seller') && !isRetailOrHomeSales())
     entries.push(
-      isRegistrationClosed()
+      isMemberRegistrationClosed()
         ? { title: '编辑会员', icon: 'edit', to: '注册会员' }
         : { title: '注册会员', icon: 'add-o' },
     )
@@ -59,52 +59,52 @@ function headerEntries() {
   return entries
 }
 
-/** The buttons that float above the page of store staff. */
+/** Returns the buttons that float above the home page. Only store staff have them. */
 function floatingEntries() {
   if (!isStoreStaff()) return []
-  const entries: Entry[] = [{ title: '拜访与打卡', icon: 'guide-o' }]
-  if (keepsServiceRecords()) entries.push({ title: '服务记录', icon: 'notes-o', to: '会员服务记录' })
-  if (collectsReceipts()) entries.push({ title: '我的预收款', icon: 'qr' })
+  const entries: MenuEntry[] = [{ title: '拜访与打卡', icon: 'guide-o' }]
+  if (hasServiceRecords()) entries.push({ title: '服务记录', icon: 'notes-o', to: '会员服务记录' })
+  if (hasAdvanceReceiptCode()) entries.push({ title: '我的预收款', icon: 'qr' })
   return entries
 }
 
-const products = (): Entry[] => [
+const products = (): MenuEntry[] => [
   { title: '涂料' },
   { title: '效果' },
   { title: '找平' },
-  { title: '辅料', closed: sellsAuxiliaries() ? undefined : '此地区无上架辅料商品！' },
+  { title: '辅料', closed: areAuxiliariesSold() ? undefined : '此地区无上架辅料商品！' },
 ]
 
-const serviceAccount: Entry = { title: 'Quendry一站式家装服务号', icon: 'wechat' }
-const workshop: Entry[] = [{ title: '配色坊', icon: 'brush-o' }]
-const craftsmen: Entry[] = [{ title: '匠人社区', icon: 'medal-o' }]
+const serviceAccount: MenuEntry = { title: 'Quendry一站式家装服务号', icon: 'wechat' }
+const workshop: MenuEntry[] = [{ title: '配色坊', icon: 'brush-o' }]
+const craftsmen: MenuEntry[] = [{ title: '匠人社区', icon: 'medal-o' }]
 
 const specialGoods = { title: '专供商品', icon: 'gem-o' } as const
 
-/** Whose prices special supply is sold at. */
+/** A rank of customers. Special supply has its own prices for each rank. */
 export interface Rank {
   rankName: string
   rankCode: string
 }
-const onlyRank: Rank = { rankName: '成都/重庆/西安钻石会员', rankCode: 'ZZZZZ' }
+const diamondRank: Rank = { rankName: '成都/重庆/西安钻石会员', rankCode: 'ZZZZZ' }
 
-export const rankGoods = ({ rankName, rankCode }: Rank): Entry => ({
+export const rankEntry = ({ rankName, rankCode }: Rank): MenuEntry => ({
   ...specialGoods,
   hints: [rankName],
   to: { view: 'page/guide/rankList', extrasobj: { rankCode } },
 })
 
-/** One or two larger pictures: what the user's rank or company offers. */
-function offers(): Entry[] {
+/** Returns one or two large tiles with the offers for the user's rank or company. */
+function offers(): MenuEntry[] {
   const hasRank = userHas('isRank', 'yes')
-  if (isOfWestvale()) {
-    const westvale: Entry = { title: 'Westvale', icon: 'brush-o', to: '效果' }
-    if (isStoreStaff()) return [westvale, performance()]
-    return hasRank && is('projectManager') ? [westvale, photoOrder] : [westvale]
+  if (isWestvaleUser()) {
+    const westvale: MenuEntry = { title: 'Westvale', icon: 'brush-o', to: '效果' }
+    if (isStoreStaff()) return [westvale, performanceEntry()]
+    return hasRank && is('projectManager') ? [westvale, photoOrderTile] : [westvale]
   }
-  if (isStoreStaff()) return [rankGoods(onlyRank), performance()]
+  if (isStoreStaff()) return [rankEntry(diamondRank), performanceEntry()]
   if (!hasRank) return []
-  if (is('projectManager')) return [specialGoods, photoOrder]
+  if (is('projectManager')) return [specialGoods, photoOrderTile]
   if (is('worker')) return [specialGoods]
   if (!is('member')) return []
   const isRetailMembers = 'isRetailMembers'
@@ -113,9 +113,9 @@ function offers(): Entry[] {
   return currentUser()?.rankCode ? [specialGoods] : []
 }
 
-export function performance(): Entry {
-  const entry: Entry = { title: '业绩查看', icon: 'chart-trending-o', to: '业绩统计' }
-  if (isOfRetailUnit() && userHas('sellerType', 'SELLER', 'SUPERVISOR'))
+export function performanceEntry(): MenuEntry {
+  const entry: MenuEntry = { title: '业绩查看', icon: 'chart-trending-o', to: '业绩统计' }
+  if (isRetailUnitUser() && userHas('sellerType', 'SELLER', 'SUPERVISOR'))
     return { ...entry, closed: '此功能正在开发中，敬请期待！' }
   const isAdmitted =
     !userHas('postType', 'FUNCTIONAL_POSITION') ||
@@ -123,19 +123,19 @@ export function performance(): Entry {
   return isAdmitted ? entry : { ...entry, closed: '暂未为您开通此功能,如有需要请联系信息部开通！' }
 }
 
-/** The user can switch recommendations off in the settings. */
-const recommendsGoods = () =>
-  !isOfWestvale() && !is('projectManager', 'worker') && !store.get('disShowNoticeInfoForYou')
+/** Returns whether the home recommends goods. The user can switch this off in the settings. */
+const areGoodsRecommended = () =>
+  !isWestvaleUser() && !is('projectManager', 'worker') && !store.get('disShowNoticeInfoForYou')
 
-/** Shop owners whom a branch company would like to have as customers. */
-const prospects: Entry[] = [
+/** Shops that could become customers of a branch company. */
+const prospects: MenuEntry[] = [
   { title: '外部客户', icon: 'shop-o' },
   { title: '外部客户拜访', icon: 'records-o' },
 ]
-const courtsProspects = () =>
-  isStoreStaff() && (userHas('postType', 'SALES_POST_RETAIL', 'MANAGEMENT_POST') || isOfOperations())
+const hasProspects = () =>
+  isStoreStaff() && (userHas('postType', 'SALES_POST_RETAIL', 'MANAGEMENT_POST') || isOperationsStaff())
 
-const seesRequisitions = () =>
+const maySeeRequisitions = () =>
   isStoreStaff() &&
   userHas('postType', 'FUNCTIONAL_POSITION') &&
   userHas('positionType', 'DDZY', 'CWJL', 'YYZG', 'YYJL')

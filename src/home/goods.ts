@@ -1,60 +1,64 @@
 import { computed, watch } from 'vue'
-import { beginsAtHome } from '@/core/user/sign-in'
-import { priceFields, pricesChanged } from '@/core/user/staff'
-import { currentUser, signedInUser } from '@/core/user'
+import { willStartAtHome } from '@/core/user/sign-in'
+import { priceContext, havePricesChanged } from '@/core/user/staff'
+import { currentUser, uniqueUserId } from '@/core/user'
 import { useLoad } from '@/core/server/work'
-import type { GoodsLine } from '@/goods/goods'
-import { allGoods, goodsPage, inContext } from '@/goods/requests'
+import type { ListedGoods } from '@/goods/goods'
+import { loadAllGoods, loadGoodsPage, withPriceContext } from '@/goods/requests'
 import { useView } from '@/platform/use-view'
-import { useReconnect } from '@/ui/reconnect'
+import { useRetryOnReconnect } from '@/ui/reconnect'
 
-export const recommended = async () =>
-  (await goodsPage('/app/goods/hot/list', { page: 1, size: 4 }))?.list ?? []
+export const loadRecommendedGoods = async () =>
+  (await loadGoodsPage('/app/goods/hot/list', { page: 1, size: 4 }))?.list ?? []
 
-export const oftenBought = () => allGoods<GoodsLine>('/app/goods/often/list', inContext({}))
+export const loadOftenBoughtGoods = () =>
+  loadAllGoods<ListedGoods>('/app/goods/often/list', withPriceContext({}))
 
-/** Whose goods they are; after a sign-out nobody's. */
-const owner = () => currentUser() && signedInUser()
-/** What the server goes by. */
-const context = () => signedInUser() + priceFields()
+/** Returns the user for whom the goods are shown. Undefined after a logout. */
+const goodsOwner = () => currentUser() && uniqueUserId()
+/** Returns a text that changes when the server would send other goods or prices. */
+const requestContext = () => uniqueUserId() + priceContext()
 
 /**
- * Goods on the home page. Whoever is known from last time gets them beside the first sign-in, and anew only if that has
- * changed what counts. Each further sign-in loads them again, and so do other prices.
+ * Loads goods for the home page. A user who is stored on the phone gets them while the login is still being renewed.
+ * They are loaded again after each later sign-in, and when the user or the prices have changed.
  */
-export function useHomeGoods(ask: () => Promise<GoodsLine[]>, signIns: () => number) {
+export function useHomeGoods(ask: () => Promise<ListedGoods[]>, signIns: () => number) {
   const signedIn = new Promise(resolve => watch(signIns, resolve, { once: true }))
-  let asked = ''
+  let loadedContext = ''
 
-  async function askInContext(): Promise<{ list: GoodsLine[]; user: unknown }> {
-    asked = context()
-    const user = owner()
-    const isBeside = !signIns()
+  async function loadForUser(): Promise<{ list: ListedGoods[]; user: unknown }> {
+    loadedContext = requestContext()
+    const user = goodsOwner()
+    const isBeforeSignIn = !signIns()
     try {
       return { list: await ask(), user }
     } catch (error) {
-      if (!isBeside) throw error
-      // As with a token that has expired: once the user is signed in, he gets them after all.
+      if (!isBeforeSignIn) throw error
+      // The token may have expired, so try again after the sign-in.
       await signedIn
-      return askInContext()
+      return loadForUser()
     }
   }
 
-  const { data, failure, isFailureShown, renew } = useLoad(askInContext, { later: true, question: context })
+  const { data, failure, isFailureShown, renew } = useLoad(loadForUser, {
+    later: true,
+    question: requestContext,
+  })
   function loadAnew() {
     data.value = undefined
     void renew()
   }
 
-  if (beginsAtHome() || (signIns() && currentUser())) void renew()
+  if (willStartAtHome() || (signIns() && currentUser())) void renew()
   watch(signIns, count => {
-    if (asked !== context()) loadAnew()
+    if (loadedContext !== requestContext()) loadAnew()
     else if (count > 1) void renew()
   })
-  useView().on('refreshGoodsInfo', () => pricesChanged() && loadAnew())
-  // The home stands ready, wherever the user is by then.
-  useReconnect(() => failure.value, renew)
+  useView().on('refreshGoodsInfo', () => havePricesChanged() && loadAnew())
+  // The user may be on another screen when the phone is connected again. The home should be ready by then.
+  useRetryOnReconnect(() => failure.value, renew)
 
-  const goods = computed(() => (data.value?.user === owner() ? data.value?.list : undefined))
+  const goods = computed(() => (data.value?.user === goodsOwner() ? data.value?.list : undefined))
   return { goods, failure, isFailureShown }
 }

@@ -3,12 +3,12 @@ import { startTestApp } from '../../test/app'
 import '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
-import { stack } from '@/platform/views'
+import { viewStack } from '@/platform/views'
 import { openPushTarget } from './push'
 
 beforeEach(() => startTestApp())
 
-const opened = () => stack.map(({ path, extras }) => ({ path, extras }))
+const opened = () => viewStack.map(({ path, extras }) => ({ path, extras }))
 
 test('a push message opens a web page for everybody', () => {
   openPushTarget({ banner: 'HTTPS://example.com/a?b=1&c=2', info: '活动' })
@@ -23,7 +23,7 @@ test('a push message opens a screen with its ids, for users who are signed in', 
   expect(toasts[0]?.text).toBe('请登录')
 
   await signInAs('finance')
-  stack.splice(0)
+  viewStack.splice(0)
   openPushTarget({ banner: 'opener&true&12' })
   openPushTarget({ banner: 'opener' })
   openPushTarget({ banner: 'page/unknown&1' })

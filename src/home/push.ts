@@ -1,47 +1,47 @@
 import { watch } from 'vue'
 import { getToken } from '@/core/server/request'
 import { isLoginRefused } from '@/core/user/credential'
-import { currentUser, signedInUser } from '@/core/user'
+import { currentUser, uniqueUserId } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { onPushTap, type PushPayload } from '@/platform/push'
-import { findView, openByName, openview } from '@/platform/views'
+import { findView, openByPath, openView } from '@/platform/views'
 
-/** The user has to log in again, or to change his password, before he sees anything. */
-const isHeldUp = () => !currentUser() || Boolean(currentUser()!.info) || isLoginRefused()
+/** Returns whether the user has to log in again, or to change the password, before anything may be shown. */
+const isLoginNeeded = () => !currentUser() || Boolean(currentUser()!.info) || isLoginRefused()
 const loginScreens = ['login', 'loginSMSCode', 'identify', 'fix_password']
 
-const untilFree = () =>
+const waitUntilLoggedIn = () =>
   new Promise<void>(resolve => {
-    const isFree = () => !isHeldUp() && !loginScreens.some(findView)
+    const isFree = () => !isLoginNeeded() && !loginScreens.some(findView)
     const stop = watch(isFree, () => {
       stop()
       resolve()
     })
   })
 
-/** Opens what a push message leads to: a web page, or a screen as "path&id" or "path&id&second id". */
+/** Opens the target of a push message: a web page, or a screen in the form "path&id" or "path&id&second id". */
 export async function openPushTarget({ banner, info }: PushPayload) {
   if (!banner) return
   if (/http/i.test(banner)) {
-    openview({ view: 'bannerTpl', extrasobj: { bannerUrl: banner, bannerName: info } })
+    openView({ view: 'bannerTpl', extrasobj: { bannerUrl: banner, bannerName: info } })
     return
   }
   if (!getToken()) {
     toast('请登录')
-    openview({ view: 'identify' })
+    openView({ view: 'identify' })
     return
   }
-  if (isHeldUp()) {
-    const user = signedInUser()
-    await untilFree()
-    // It was not for whoever has logged in.
-    if (signedInUser() !== user) return
+  if (isLoginNeeded()) {
+    const user = uniqueUserId()
+    await waitUntilLoggedIn()
+    // Another user has logged in. The message was not meant for them.
+    if (uniqueUserId() !== user) return
   }
   const [view = '', id, auditId = -1] = banner.split('&')
-  // Each screen reads the id under a name of its own.
+  // Each screen expects the id in another field.
   const ids = { type: id, orderNo: id, goodId: id, tradeId: id, isAudit: id }
-  openByName({ view, create: true, extrasobj: { ...ids, auditId } })
+  openByPath({ view, create: true, extrasobj: { ...ids, auditId } })
 }
 
-/** From now on a tap on a message leads there. */
-export const openTapped = () => onPushTap(openPushTarget)
+/** Opens the target of each push message that the user taps from now on. */
+export const openPushTargetsOnTap = () => onPushTap(openPushTarget)

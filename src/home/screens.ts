@@ -13,15 +13,18 @@ type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
   interface Events {
-    /** Another user, or none: the launch view starts anew. */
+    /** Signs in again and shows the home. Sent after the user or the store has changed. */
     refreshpage: undefined
-    /** An order was placed: the home shows its first tab. */
+    /** Shows the home tab, for example after an order was placed or the user has logged out. */
     pagerefresh: undefined
-    /** Back to the tab named under `targetPage`. */
+    /** Closes the pages above the tabs, and shows the tab stored under `targetPage`. */
     goHomeAction: undefined
-    /** Back to the tab of the material list. */
+    /** Closes the pages above the tabs, and shows the material list. */
     goCartAction: undefined
-    /** The material list was counted, which every open view hears as `refreshct`. */
+    /**
+     * Sent when the number of lines in the material list has changed. The home sends it on to all open views as
+     * `refreshct`.
+     */
     cart_refresh: undefined
     refreshct: undefined
     refreshHomeFunctionIcon: MenuItem[]
@@ -29,7 +32,7 @@ declare module '@/platform/views' {
 }
 declare module '@/platform/store' {
   interface Stored {
-    /** The pictures of the first start were shown, and the guide. */
+    /** Whether the user has seen the welcome screen (`lauchFlag`) and the guide (`funGuide1`). */
     lauchFlag: 'true'
     funGuide1: 'true'
   }

@@ -1,7 +1,7 @@
-import { menuItemsOf, moreItem, type MenuItem } from '@/core/app/menu'
+import { visibleMenuItems, moreItem, type MenuItem } from '@/core/app/menu'
 import { store } from '@/platform/store'
 
-// Shortcuts that the user chooses in the application centre, in place of the tiles of his role.
+// Shortcuts that users choose in the application centre. They replace the tiles for the user's role.
 
 declare module '@/platform/store' {
   interface Stored {
@@ -9,12 +9,13 @@ declare module '@/platform/store' {
   }
 }
 
+/** Returns the shortcuts that the user has chosen, or the default ones. */
 export function homeShortcuts() {
   const chosen = store.list('homeApplicationCenter')
-  return chosen.length ? chosen : menuItemsOf('首页应用')
+  return chosen.length ? chosen : visibleMenuItems('首页应用')
 }
 
-export const withoutMore = (items: MenuItem[]) => items.filter(({ title }) => title !== moreItem.title)
+export const withoutMoreItem = (items: MenuItem[]) => items.filter(({ title }) => title !== moreItem.title)
 
 export const saveShortcuts = (items: MenuItem[]) =>
-  store.set('homeApplicationCenter', [...withoutMore(items), moreItem])
+  store.set('homeApplicationCenter', [...withoutMoreItem(items), moreItem])

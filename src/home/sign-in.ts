@@ -1,121 +1,138 @@
 import {
   hasVisitorCredential,
   isLoginRefused,
-  isStored,
-  protectCredential,
+  isStoredLogin,
+  encryptCredential,
   readCredential,
   storeCredential,
   type StoredCredential,
 } from '@/core/user/credential'
 import { failureText, getToken, Refusal, TransportFailure } from '@/core/server/request'
 import {
-  demandNewPassword,
-  endText,
-  isForGood,
+  askForNewPassword,
+  storedLoginRefusalText,
+  isRefusedForGood,
   isRefused,
-  isVisitors,
-  leadToLogins,
-  openOwnScreen,
+  isVisitor,
+  showLoginRefusal,
+  openWorkScreen,
   signInAgain,
-  visitorOf,
+  visitorLogin,
   type LoginReply,
 } from '@/core/user/sign-in'
-import { currentUser, ownScreens } from '@/core/user'
+import { currentUser, workScreens } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { closeView, findView, fire, openview, shownBase, topView, type View } from '@/platform/views'
+import {
+  closeView,
+  findView,
+  sendEvent,
+  openView,
+  shownPermanentId,
+  topView,
+  type View,
+} from '@/platform/views'
 
 /**
- * Restores the login without asking the user, or signs in a visitor. `signIn` answers true when the home is to be
- * shown for the user who is signed in now; in every other case it has led the user elsewhere, or nothing has changed.
+ * Signs in with the stored login, or as a visitor. `signIn` returns true if the home should be shown to the user.
+ * Otherwise it has opened another screen, or nothing has changed.
  */
 export function useSignIn() {
   const view = useView()
   let staffFailures = 0
-  /** The logins to which a server in trouble has led the user. His own is still good. */
-  let logins: View | undefined
+  /** The login screen that was opened after a temporary failure of the server. The stored login can still be valid. */
+  let temporaryLogin: View | undefined
 
   async function signIn(): Promise<boolean> {
-    const { login, reply, user } = await signInAgain(view.id, chooseLogin, isWorthAnotherTry)
+    const { login, reply, user } = await signInAgain(view.id, chooseLogin, shouldRetry)
     if (view.ended) return false
     if (!login) {
-      openview({ view: 'identify' })
+      openView({ view: 'identify' })
       return false
     }
-    // Somebody signed in or out meanwhile: that counts, not this answer.
-    if (!isStored(login)) return signIn()
-    if (reply instanceof TransportFailure) return goOn(reply)
+    // Somebody has logged in or out meanwhile, so this answer is outdated.
+    if (!isStoredLogin(login)) return signIn()
+    if (reply instanceof TransportFailure) return continueAsBefore(reply)
     if (reply.envelope.code !== 0)
-      return isRefused(login, reply) ? refuse(login, reply) : goOn(new Refusal(reply.envelope))
+      return isRefused(login, reply)
+        ? handleRefusedLogin(login, reply)
+        : continueAsBefore(new Refusal(reply.envelope))
     if (!user) return false
-    closeView(logins)
-    if ((await demandNewPassword(user, 'indexVC')) || openOwnScreen()) return false
-    // The badge counts what others have added; whoever is looking at the list already stays undisturbed.
-    if (shownBase.value === view.id) fire('cart.html', 'refreshGoodsInfo')
-    // The former user may have worked on a screen of his own.
-    Object.keys(ownScreens).forEach(closeView)
+    closeView(temporaryLogin)
+    if ((await askForNewPassword(user, 'indexVC')) || openWorkScreen()) return false
+    // Updates the badge, because others may have changed the material list. If the user is looking at the list, it
+    // stays as it is.
+    if (shownPermanentId.value === view.id) sendEvent('cart.html', 'refreshGoodsInfo')
+    // Close the work screen of the user who was signed in before.
+    Object.keys(workScreens).forEach(closeView)
     return true
   }
 
-  /** Without a useful answer the user goes on as the one he was. */
-  async function goOn(failure: TransportFailure | Refusal) {
-    if (isLedAway()) return false
+  /** Keeps the user signed in if the server has given no useful answer. */
+  async function continueAsBefore(failure: TransportFailure | Refusal) {
+    if (isLoginUntouched()) return false
     if (isLoginRefused()) {
-      openview({ view: 'identify' })
+      openView({ view: 'identify' })
       return false
     }
     const user = currentUser()
     if (!user) toast(failureText(failure))
-    return user !== undefined && !(await demandNewPassword(user, 'indexVC')) && !openOwnScreen()
+    return user !== undefined && !(await askForNewPassword(user, 'indexVC')) && !openWorkScreen()
   }
 
-  /** A staff login whose connection broke is sent again, at most twice as long as the launch view lives. */
-  function isWorthAnotherTry({ kind }: StoredCredential, failure: TransportFailure) {
+  /**
+   * Returns whether to send the login again. Only staff logins are repeated after a broken connection, and at most
+   * twice while the launch view is open.
+   */
+  function shouldRetry({ kind }: StoredCredential, failure: TransportFailure) {
     if (kind === 'staffCode' || kind === 'memberCode') toast(`网络链接失败:${failure.status}`)
     if (kind !== 'staffAccount' && kind !== 'staffWeChat') return false
     staffFailures++
     return failure.kind === 'abort' && staffFailures < 3 && !view.ended
   }
 
-  function refuse(login: StoredCredential, reply: LoginReply) {
+  function handleRefusedLogin(login: StoredCredential, reply: LoginReply) {
     const isOpen = findView('identify') ?? findView('login')
-    leadOn(login, reply)
-    if (isForGood(login, reply.envelope)) logins = undefined
+    openLoginScreen(login, reply)
+    if (isRefusedForGood(login, reply.envelope)) temporaryLogin = undefined
     else if (!isOpen) {
-      logins = topView.value
-      // From his first tap on he signs in himself.
-      document.addEventListener('click', () => (logins = undefined), { capture: true, once: true })
+      temporaryLogin = topView.value
+      // After a tap, the user wants to log in by hand.
+      document.addEventListener('click', () => (temporaryLogin = undefined), { capture: true, once: true })
     }
     return false
   }
 
-  /** Whether a further try can lead the user back, who has touched nothing since. */
-  const isLedAway = () => logins?.ended === false
+  /**
+   * Returns whether the app has opened a login screen that the user hasn't touched yet. If another try succeeds, the
+   * screen is closed.
+   */
+  const isLoginUntouched = () => temporaryLogin?.ended === false
 
-  return { signIn, isLedAway }
+  return { signIn, isLoginUntouched }
 }
 
-/** The login that is stored; without a signed-in user a visitor's. */
+/** Returns the stored login. If nobody is signed in, returns the login of a visitor. */
 async function chooseLogin() {
   const stored = await readCredential()
   const token = getToken()
-  // A visitor whose login can't be read any more gets another one.
+  // Use the stored login. But if it is a visitor's and can't be read, create another one.
   if (token && (stored || !hasVisitorCredential())) return stored
-  if (!isVisitors({ quiet: true })) return undefined
+  if (!isVisitor()) return undefined
   if (stored?.kind === 'memberWeChat') return stored
-  const visitor = await protectCredential(visitorOf())
-  // Somebody signed in meanwhile.
+  const visitor = await encryptCredential(visitorLogin())
+  // Somebody has signed in meanwhile.
   if (getToken() !== token) return readCredential()
   storeCredential(visitor)
   return visitor
 }
 
-function leadOn(login: StoredCredential, { envelope }: LoginReply) {
+function openLoginScreen(login: StoredCredential, { envelope }: LoginReply) {
   const { code, message = '' } = envelope
-  const reason = endText(login, envelope)
+  const reason = storedLoginRefusalText(login, envelope)
   if (login.kind === 'memberCode' && code === -1) {
     const unknown = message.includes('注册') ? '\n您还没有注册账号，点击“微信快捷登录”，先来注册一个吧！' : ''
     toast((message === '请先获取临时密码！' ? '请先获取验证码！' : reason) + unknown)
-    openview({ view: 'login', extrasobj: { loginType: 'cus', fromVC: 'indexVC' } })
-  } else leadToLogins({ ...envelope, message: reason })
+    openView({ view: 'login', extrasobj: { loginType: 'cus', fromVC: 'indexVC' } })
+  } else showLoginRefusal({ ...envelope, message: reason })
 }

@@ -7,8 +7,17 @@ import { goToTab } from '@/core/app/navigation'
 import { me } from '@/core/user'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { baseViews, findView, fire, openBase, reload, showBase, stack, topView } from '@/platform/views'
-// Loaded ahead: the first time takes longer than a test waits.
+import {
+  permanentViews,
+  findView,
+  sendEvent,
+  addPermanentView,
+  restartView,
+  showPermanentView,
+  viewStack,
+  topView,
+} from '@/platform/views'
+// Load this screen in advance: the first load takes longer than a test waits.
 import './LaunchView.vue'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
@@ -19,18 +28,18 @@ beforeEach(async () => {
 
 async function launchAs(name: string) {
   await signInAs(name)
-  openBase('index', 'index')
-  showBase('index')
+  addPermanentView('index', 'index')
+  showPermanentView('index')
   await vi.waitFor(() => expect(findView('center.html')).toBeTruthy())
 }
 
 const tab = (title: string) => screen.getByRole('button', { name: new RegExp(`^[\\d+]*\\s*${title}$`) })
 const tap = (title: string) => app.user.click(tab(title))
 const selected = () => document.querySelector('[aria-current=page]')?.textContent?.trim()
-const stacked = () => stack.map(({ id }) => id)
-const settle = () => new Promise(resolve => setTimeout(resolve, 20))
+const openViewIds = () => viewStack.map(({ id }) => id)
+const waitForLateAnswers = () => new Promise(resolve => setTimeout(resolve, 20))
 
-/** Counts how often a view is told to load again. */
+/** Counts how often a view gets the event "refresh". */
 function countRefreshes(id: string) {
   const count = vi.fn()
   findView(id)!.on('refresh', count)
@@ -48,7 +57,7 @@ test('a tap shows the tab, and loads it again when it was open', async () => {
     await tap(title)
     expect([topView.value?.id, selected()]).toEqual([id, title])
     await vi.waitFor(() => expect(document.querySelector(`[data-view="${id}"] *`)).toBeTruthy())
-    await settle()
+    await waitForLateAnswers()
     const refreshes = countRefreshes(id)
     await tap(title)
     await vi.waitFor(() => expect(refreshes).toHaveBeenCalledOnce(), 5000)
@@ -70,7 +79,7 @@ test.each([
     await settled()
     const lines = () => document.querySelectorAll(`[data-view="${topView.value!.id}"] article`).length
     vi.useFakeTimers({ toFake: ['setTimeout'], shouldAdvanceTime: true })
-    /** The answer has no lines unless it is the usual one. */
+    /** Taps the tab, and returns a function that sends the delayed answer. Without `body`, the answer has lines. */
     const tapUnanswered = async (body?: object) => {
       vi.advanceTimersByTime(3000)
       const come = app.world.answer(path, { delay: Infinity, body })
@@ -89,7 +98,7 @@ test.each([
     newest()
     await vi.waitFor(() => expect(lines()).toBeGreaterThan(0))
     second()
-    await settle()
+    await waitForLateAnswers()
     expect(lines()).toBeGreaterThan(0)
   },
 )
@@ -115,8 +124,8 @@ test('in trouble a tap on 商品 asks for everything once, also where it could n
 test('a tab stays as it is for a user who opened it while he was still being signed in', async () => {
   await signInAs('seller')
   app.world.answer('/app/employee/login', { delay: 200 })
-  openBase('index', 'index')
-  showBase('index')
+  addPermanentView('index', 'index')
+  showPermanentView('index')
   await screen.findByRole('navigation')
   await tap('下料清单')
   const cart = findView('cart.html')
@@ -129,9 +138,9 @@ test('visitors sign in before they see orders or the material list', async () =>
   const refreshes = countRefreshes('cart.html')
   for (const title of ['我的订单', '下料清单']) {
     await tap(title)
-    await vi.waitFor(() => expect(stacked()).toEqual(['identify']))
+    await vi.waitFor(() => expect(openViewIds()).toEqual(['identify']))
     expect(selected()).toBe('首页')
-    stack.splice(0)
+    viewStack.splice(0)
   }
   expect(refreshes).toHaveBeenCalledOnce()
 })
@@ -151,7 +160,7 @@ test('another screen returns to a tab: the pages above the tabs close, where som
   const refreshes = countRefreshes('cart.html')
   for (const id of ['center', 'dispatching', 'goodsDetails', 'cart']) openOpener(id)
   goToTab('下料清单')
-  await vi.waitFor(() => expect(stacked()).toEqual(['center', 'dispatching']))
+  await vi.waitFor(() => expect(openViewIds()).toEqual(['center', 'dispatching']))
   expect(selected()).toBe('下料清单')
   expect(refreshes).not.toHaveBeenCalled()
 })
@@ -161,31 +170,31 @@ test('the goods tab takes the other layout as soon as the user chooses it', asyn
   await tap('商品')
   await app.user.click(await screen.findByRole('button', { name: /新版/ }))
   await vi.waitFor(() => expect(topView.value?.id).toBe('qdrGoodsListV2.html'))
-  expect([selected(), stacked()]).toEqual(['商品', []])
+  expect([selected(), openViewIds()]).toEqual(['商品', []])
   expect(findView('qdrGoodsList.html')).toBeUndefined()
 })
 
 test.each([
-  ['the launch view starts anew', () => reload('index')],
-  ['an order was placed', () => fire('index', 'pagerefresh')],
+  ['the launch view starts anew', () => restartView('index')],
+  ['an order was placed', () => sendEvent('index', 'pagerefresh')],
   [
     'both',
     () => {
-      reload('index')
-      fire('index', 'pagerefresh')
+      restartView('index')
+      sendEvent('index', 'pagerefresh')
     },
   ],
-  ['the user changed', () => fire('index', 'refreshpage')],
+  ['the user changed', () => sendEvent('index', 'refreshpage')],
 ])('home is shown, and the tabs stay open, after: %s', async (_, happen) => {
   await launchAs('member')
   await tap('我的订单')
   const orders = findView('qdrCenter.html')
   happen()
   await vi.waitFor(() => expect(selected()).toBe('首页'))
-  await settle()
+  await waitForLateAnswers()
   expect(topView.value?.id).toBe('index')
   expect(findView('qdrCenter.html')).toBe(orders)
-  expect(new Set(baseViews.map(({ id }) => id)).size).toBe(baseViews.length)
+  expect(new Set(permanentViews.map(({ id }) => id)).size).toBe(permanentViews.length)
   expect(screen.getAllByRole('navigation')).toHaveLength(1)
 })
 
@@ -199,7 +208,7 @@ test('the badge counts the lines of the material list, and goods lists hear of a
     ['0', ''],
   ] as const) {
     store.set('cartNums', stored)
-    fire('index', 'cart_refresh')
+    sendEvent('index', 'cart_refresh')
     await vi.waitFor(() => expect(tab('下料清单').textContent?.replace('下料清单', '').trim()).toBe(shown))
   }
   await vi.waitFor(() => expect(heard).toHaveLength(3))

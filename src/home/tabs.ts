@@ -1,13 +1,20 @@
 import { shallowRef } from 'vue'
-import { closeUnusedGoodsLists } from '@/core/app/goods-lists'
-import { endAboveTabs, type TabTitle } from '@/core/app/navigation'
-import { isVisitors } from '@/core/user/sign-in'
-import { hasInShop } from '@/core/user'
+import { closeUnusedGoodsLayout } from '@/core/app/goods-lists'
+import { discardViewsAboveTabs, type TabTitle } from '@/core/app/navigation'
+import { askVisitorToSignIn } from '@/core/user/sign-in'
+import { hasShopPart } from '@/core/user'
 import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { closeView, fire, notOpenYet, openBase, showBase, type Path } from '@/platform/views'
+import {
+  closeView,
+  sendEvent,
+  notAvailableText,
+  addPermanentView,
+  showPermanentView,
+  type ScreenPath,
+} from '@/platform/views'
 
-const screens: Record<TabTitle, () => Path> = {
+const screens: Record<TabTitle, () => ScreenPath> = {
   首页: () => 'index',
   商品: () => (store.get('goodsListVersion') === 'V2.0' ? 'qdrGoodsListV2' : 'qdrGoodsList'),
   我的订单: () => 'qdrCenter',
@@ -18,34 +25,39 @@ const screens: Record<TabTitle, () => Path> = {
 export const tabTitles = Object.keys(screens) as TabTitle[]
 export const selectedTab = shallowRef<TabTitle>('首页')
 
-/** A tab's view has an id of its own: the same screen can be open as a page too. */
+/**
+ * Returns the id of a tab's view. It differs from the screen's path, because the same screen can also be open as a
+ * page.
+ */
 function viewId(title: TabTitle) {
   const screen = screens[title]()
   return screen === 'index' ? screen : `${screen}.html`
 }
 
-/** Begins a tab without showing it. */
-export const openTab = (title: TabTitle) => openBase(screens[title](), viewId(title))
+/** Creates the view of a tab, but doesn't show it. */
+export const preloadTab = (title: TabTitle) => addPermanentView(screens[title](), viewId(title))
 
 export function showTab(title: TabTitle) {
-  openTab(title)
-  showBase(viewId(title))
+  preloadTab(title)
+  showPermanentView(viewId(title))
   selectedTab.value = title
-  // The user may have chosen the other layout since the goods tab began.
-  closeUnusedGoodsLists()
+  // The user may have chosen the other layout of the goods tab since it was opened.
+  closeUnusedGoodsLayout()
 }
 
-/** Shows a tab for another screen, and closes the pages above it. */
+/** Closes all pages above the tabs, and shows a tab. An unknown title shows the home. */
 export function returnToTab(title: string | undefined) {
-  endAboveTabs()
+  discardViewsAboveTabs()
   closeView('cart')
   showTab(tabTitles.find(known => known === title) ?? '首页')
 }
 
-/** A tap on the tab bar: the tab loads again, even when it is the one shown or the user may not see it. */
+/**
+ * Handles a tap on the tab bar. The tab loads its data again, even if it is already open or the user may not see it.
+ */
 export function tapTab(title: TabTitle) {
-  if (title !== '首页') fire(viewId(title), 'refresh')
-  if ((title === '我的订单' || title === '下料清单') && isVisitors()) return
-  if (title === '我的订单' && !hasInShop('orders')) void alert(notOpenYet)
+  if (title !== '首页') sendEvent(viewId(title), 'refresh')
+  if ((title === '我的订单' || title === '下料清单') && askVisitorToSignIn()) return
+  if (title === '我的订单' && !hasShopPart('orders')) void alert(notAvailableText)
   else showTab(title)
 }

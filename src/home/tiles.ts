@@ -1,21 +1,21 @@
 import {
-  sellersHandOutGoods,
+  maySellersHandOutGoods,
   isFranchiseStaff,
-  managesSites,
+  canManageSites,
   maySendWarrantCodes,
-  isOfWestvale,
-  isOfHomeDecoration,
+  isWestvaleUser,
+  isHomeDecorationUser,
   userHas,
 } from '@/core/user/company'
 import { openDestination, type Destination } from '@/core/app/destinations'
-import type { Entry } from '@/core/app/entries'
-import { isCloseGoodsExchange } from '@/core/app/features'
+import type { MenuEntry } from '@/core/app/entries'
+import { isGoodsExchangeClosed } from '@/core/app/features'
 import { artRights } from '@/core/server/feeds'
 import { byRole, is, type Role } from '@/core/user'
 import { useAction } from '@/core/server/work'
-import { notOpenYet } from '@/platform/views'
+import { notAvailableText } from '@/platform/views'
 
-// The tiles of each role's daily work, in their order.
+// The tiles on the home page, for each role and in their order
 
 const coupons = { title: '产品券', icon: 'coupon-o', to: '我的产品券' } as const
 const favourites = { title: '我的收藏', icon: 'star-o', to: '商品收藏' } as const
@@ -33,67 +33,73 @@ const toPay = {
 const notCollected = { title: '未提货', icon: 'bag-o', to: '产品券' } as const
 const account = { title: '我的账户', icon: 'balance-o' } as const
 const addresses = { title: '地址管理', icon: 'location-o' } as const
-export const photoOrder = { title: '拍照下单', icon: 'photo-o', to: { view: 'page/order/pzOrder' } } as const
+export const photoOrderTile = {
+  title: '拍照下单',
+  icon: 'photo-o',
+  to: { view: 'page/order/pzOrder' },
+} as const
 const packages = { title: '工序包', icon: 'cluster-o' } as const
 const sites = { title: '工地管理', icon: 'wap-home-o' } as const
 const credit = { title: '信用额度', icon: 'credit-pay' } as const
-const debts: Entry[] = [
+const debts: MenuEntry[] = [
   { title: '欠款查询', icon: 'search' },
   { title: '欠款审核', icon: 'passed' },
 ]
-export const requisitions: Entry[] = [
+export const requisitionTiles: MenuEntry[] = [
   { title: '要货单', icon: 'orders-o' },
   { title: '出货单', icon: 'send-gift-o' },
 ]
 
-const points = (): Entry => ({
+const points = (): MenuEntry => ({
   title: '积分兑换',
   icon: 'point-gift-o',
   closed: userHas('attendIntegral', false) ? '你的积分功能暂未启用！' : undefined,
 })
 
-/** Art-paint screens take the user's rights along, as they are now. */
-function withRights(to: Destination, fallback: string) {
+/**
+ * Returns a function that loads the user's rights for art paint and then opens a screen, which needs the newest rights.
+ */
+function artPaintOpener(to: Destination, fallback: string) {
   const open = async () => void ((await artRights.load()) && openDestination(to))
   return useAction(open, { fallback }).run
 }
 const artOrders = {
   title: '效果订单',
   icon: 'brush-o',
-  to: withRights('效果订单', '效果信息获取失败，请重试！'),
+  to: artPaintOpener('效果订单', '效果信息获取失败，请重试！'),
 }
 const schedule = {
   title: '班表',
   icon: 'calendar-o',
-  to: withRights('效果单班表', '账号配置信息异常，请稍后再试或联系值班人员查看账号信息！'),
+  to: artPaintOpener('效果单班表', '账号配置信息异常，请稍后再试或联系值班人员查看账号信息！'),
 }
 
-const customers = (closed?: string): Entry => ({
+const customers = (closed?: string): MenuEntry => ({
   title: '我的顾客',
   icon: 'friends-o',
   hints: ['注册会员 • 补充会员信息', ...(maySendWarrantCodes() ? ['发核销码短信'] : [])],
   closed,
 })
 
-const ofSmallFirm = () => userHas('fitCompayType', 'CASH')
-const soon = '此功能暂未开通，敬请期待！'
+const isAtSmallFirm = () => userHas('fitCompayType', 'CASH')
+const comingSoonText = '此功能暂未开通，敬请期待！'
 
-const memberTiles = (): Entry[] => [
+const memberTiles = (): MenuEntry[] => [
   coupons,
-  !isCloseGoodsExchange && userHas('storeType', 'ZY') ? exchange : favourites,
+  !isGoodsExchangeClosed && userHas('storeType', 'ZY') ? exchange : favourites,
   toReceive,
   points(),
   account,
   addresses,
 ]
 
-const managerTiles = (): Entry[] => [
+const managerTiles = (): MenuEntry[] => [
   { title: '料单审核', icon: 'todo-list-o' },
   { title: '我的工人', icon: 'friends-o' },
   coupons,
-  !isCloseGoodsExchange && ofSmallFirm() && userHas('salesConsultStoreType', 'ZY') ? exchange : favourites,
+  !isGoodsExchangeClosed && isAtSmallFirm() && userHas('salesConsultStoreType', 'ZY') ? exchange : favourites,
   toReceive,
-  ofSmallFirm() ? points() : { title: '浏览记录', icon: 'browsing-history-o' },
+  isAtSmallFirm() ? points() : { title: '浏览记录', icon: 'browsing-history-o' },
   {
     ...account,
     title: '预存款',
@@ -103,15 +109,15 @@ const managerTiles = (): Entry[] => [
   addresses,
 ]
 
-const workerTiles = (): Entry[] => [
+const workerTiles = (): MenuEntry[] => [
   { title: '料单申请', icon: 'todo-list-o' },
   favourites,
-  ...(isOfWestvale() ? [] : [photoOrder, packages]),
-  { ...toReceive, closed: notOpenYet },
+  ...(isWestvaleUser() ? [] : [photoOrderTile, packages]),
+  { ...toReceive, closed: notAvailableText },
   addresses,
 ]
 
-const administratorTiles = (): Entry[] => [
+const administratorTiles = (): MenuEntry[] => [
   { title: '快捷下单', icon: 'edit', closed: '此功能暂未开放，敬请期待!' },
   packages,
   coupons,
@@ -122,38 +128,38 @@ const administratorTiles = (): Entry[] => [
   addresses,
 ]
 
-function storeTiles(): Entry[] {
+function storeTiles(): MenuEntry[] {
   const isCustomerManager = is('seller')
   return [
     customers(isCustomerManager ? undefined : '此功能暂未开放，敬请期待!'),
     {
-      ...(isOfWestvale() ? artOrders : photoOrder),
-      closed: isCustomerManager ? undefined : notOpenYet,
+      ...(isWestvaleUser() ? artOrders : photoOrderTile),
+      closed: isCustomerManager ? undefined : notAvailableText,
     },
     addresses,
-    managesSites() ? sites : toReceive,
+    canManageSites() ? sites : toReceive,
     notCollected,
-    ...(isOfHomeDecoration()
+    ...(isHomeDecorationUser()
       ? [schedule]
-      : [isFranchiseStaff() ? favourites : managesSites() ? toReceive : credit, ...debts]),
+      : [isFranchiseStaff() ? favourites : canManageSites() ? toReceive : credit, ...debts]),
   ]
 }
 
-function franchiseTiles(): Entry[] {
+function franchiseTiles(): MenuEntry[] {
   const isHead = userHas('sellerType', 'SUPERVISOR', 'MANAGER')
   return [
     customers(),
     addresses,
-    ...(userHas('storeType', 'FX') ? [] : [photoOrder, toPay]),
-    ...(isHead || sellersHandOutGoods() ? [toReceive, notCollected] : []),
-    ...(isHead ? requisitions : []),
+    ...(userHas('storeType', 'FX') ? [] : [photoOrderTile, toPay]),
+    ...(isHead || maySellersHandOutGoods() ? [toReceive, notCollected] : []),
+    ...(isHead ? requisitionTiles : []),
   ]
 }
 
-const channelTiles = (): Entry[] => [
-  customers(soon),
-  { title: '新增要货', icon: 'add-o', closed: soon },
-  ...requisitions,
+const channelTiles = (): MenuEntry[] => [
+  customers(comingSoonText),
+  { title: '新增要货', icon: 'add-o', closed: comingSoonText },
+  ...requisitionTiles,
 ]
 
 function staffTiles() {
@@ -161,7 +167,7 @@ function staffTiles() {
   return isFranchiseStaff() && userHas('postType', 'SALES_POST_STORE') ? franchiseTiles() : storeTiles()
 }
 
-const tiles: Record<Role, () => Entry[]> = {
+const tiles: Record<Role, () => MenuEntry[]> = {
   seller: staffTiles,
   storeHead: staffTiles,
   storeManager: staffTiles,
@@ -169,10 +175,10 @@ const tiles: Record<Role, () => Entry[]> = {
   projectManager: managerTiles,
   worker: workerTiles,
   administrator: administratorTiles,
-  // They work on screens of their own.
+  // These roles start on a work screen, not on the home.
   deliveryMan: () => [],
   artCentre: () => [],
 }
 
-/** What the signed-in user does day by day. */
+/** Returns the tiles for the role of the user. */
 export const roleTiles = () => byRole(tiles)?.() ?? []

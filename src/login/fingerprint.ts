@@ -1,10 +1,11 @@
 import { credentialKind, readCredential, type LoginFields } from '@/core/user/credential'
 import { checkFingerprint } from '@/platform/fingerprint'
 import { PhoneFailure } from '@/platform/phone-failure'
-import { protect, reveal } from '@/platform/secrets'
+import { encryptText, decryptText } from '@/platform/secrets'
 import { store } from '@/platform/store'
 
-// A copy of a staff login, encrypted, that outlives the sign-out: the phone's owner signs in with it again.
+// An encrypted copy of a staff login. It stays on the phone after the user has signed out: the user signs in again with
+// a fingerprint.
 
 declare module '@/platform/store' {
   interface Stored {
@@ -14,22 +15,28 @@ declare module '@/platform/store' {
 
 export const hasFingerprintLogin = () => store.get('fingerprint') !== undefined
 
-/** Only a login with account and password can be kept. One that was kept before can be forgotten. */
-export const canAllowFingerprint = () => credentialKind() === 'staffAccount' || hasFingerprintLogin()
+/**
+ * Tells whether the settings offer the switch for the login with a fingerprint. Only a login with account and password
+ * can be stored, but an older copy can always be deleted.
+ */
+export const canSwitchFingerprintLogin = () => credentialKind() === 'staffAccount' || hasFingerprintLogin()
 
-/** For the switch in the settings: keeps a copy of the login with which staff are signed in, or forgets it. */
-export async function allowFingerprintLogin(allowed: boolean) {
+/** Stores a copy of the present staff login for the fingerprint, or deletes the copy. */
+export async function setFingerprintLogin(isAllowed: boolean) {
   store.remove('fingerprint')
-  const login = allowed ? await readCredential() : undefined
+  const login = isAllowed ? await readCredential() : undefined
   if (login?.kind !== 'staffAccount') return
   const { name, password: psd } = login.fields
-  store.set('fingerprint', await protect(JSON.stringify({ name, psd })))
+  store.set('fingerprint', await encryptText(JSON.stringify({ name, psd })))
 }
 
-/** The login, once the phone has recognised its owner. Throws a `PhoneFailure`. */
-export async function fingerprintLogin(): Promise<LoginFields['staffAccount']> {
+/**
+ * Asks for the fingerprint, then returns the stored login. Throws a `PhoneFailure` if the phone doesn't recognise the
+ * user.
+ */
+export async function readFingerprintLogin(): Promise<LoginFields['staffAccount']> {
   await checkFingerprint()
-  const copy = await reveal(store.get('fingerprint') ?? '')
+  const copy = await decryptText(store.get('fingerprint') ?? '')
   if (!copy) throw new PhoneFailure('missing', '指纹登录已失效，请使用密码登录')
   const { name, psd: password } = JSON.parse(copy)
   return { name, password }

@@ -9,12 +9,12 @@ import { credentialKind } from '@/core/user/credential'
 import { isShown } from '@/core/app/hidden'
 import { getToken } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
-import { removeStorageItemAfterLogout, renewToken, savedAccounts } from '@/core/user/sign-in'
+import { endSession, renewToken, savedAccounts } from '@/core/user/sign-in'
 import { currentUser } from '@/core/user'
-import { questions, toasts, turns } from '@/platform/dialogs'
+import { questions, toasts, waits } from '@/platform/dialogs'
 import { loadStore, store } from '@/platform/store'
-import { closeView, goBack, stack } from '@/platform/views'
-import { allowFingerprintLogin } from './fingerprint'
+import { closeView, goBack, viewStack } from '@/platform/views'
+import { setFingerprintLogin } from './fingerprint'
 
 type Form = Awaited<ReturnType<typeof inView>>
 
@@ -109,7 +109,7 @@ test('who has left the login before WeChat answers is not signed in', async () =
   await screen.findByText('微信员工')
   closeView('login')
   await tap(screen, '微信员工')
-  await waitFor(() => expect(turns.size).toBe(0))
+  await waitFor(() => expect(waits.size).toBe(0))
   expect(sent('/app/employee/quick/login')).toEqual([])
 })
 
@@ -126,7 +126,7 @@ test.each(['/app/employee/login', '/app/customer/tempPassword/login'])(
     const before = openIds()
     closeView(before.at(-1)!)
     answer()
-    await waitFor(() => expect(turns.size).toBe(0))
+    await waitFor(() => expect(waits.size).toBe(0))
     expect([getToken(), currentUser()?.name, openIds()]).toEqual([token, '赵师傅', before.slice(0, -1)])
   },
 )
@@ -138,7 +138,7 @@ test('an account whose password is too old must change it first', async () => {
   const info = questions[0]!.text
   questions[0]!.answer('yes')
   await waitFor(() => expect(openIds()).toEqual(['login', 'fix_password']))
-  expect(stack[1]!.extras).toEqual({ info, fromVC: 'loginVC' })
+  expect(viewStack[1]!.extras).toEqual({ info, fromVC: 'loginVC' })
   expect((await inView('login')).getByPlaceholderText<HTMLInputElement>('请输入密码').value).toBe('')
   goBack()
   goBack()
@@ -302,9 +302,9 @@ test('switched on: staff who allow it sign in with a finger after they have sign
   isShown.fingerprint = true
   const { staffForm, tap, user } = await start()
   await signInAs('seller')
-  await allowFingerprintLogin(true)
+  await setFingerprintLogin(true)
   expect(store.get('fingerprint')).not.toContain('seller')
-  removeStorageItemAfterLogout()
+  endSession()
   const form = await staffForm()
   await tap(form, /用户注册协议/, 'checkbox')
   for (const [answer, text] of [
@@ -319,7 +319,7 @@ test('switched on: staff who allow it sign in with a finger after they have sign
   await tap(screen, '指纹匹配')
   await expectSignedIn('林晓')
 
-  await allowFingerprintLogin(false)
+  await setFingerprintLogin(false)
   expect((await staffForm()).queryByText('指纹登录')).toBeNull()
 })
 
@@ -350,15 +350,15 @@ test('a visitor comes back to what he looked at, begun anew; the pages of a form
   const { logIn, staffForm, tap } = await start()
   await signInAs('visitor')
   openOpener('goods')
-  const [looked] = stack
+  const [looked] = viewStack
   await logIn('seller')
   await expectSignedIn('林晓', 'goods')
-  const [shown] = stack
+  const [shown] = viewStack
   expect(shown).not.toBe(looked)
   await tap(await staffForm(), '微信快捷登录')
   await tap(screen, '微信员工')
   await expectSignedIn('林晓', 'goods')
-  expect(stack[0]).toBe(shown)
+  expect(viewStack[0]).toBe(shown)
   await logIn('head')
   await expectSignedIn('陈店长')
 })
@@ -406,7 +406,7 @@ test('switched on: customers log in through WeChat at once, staff by code above 
 test('a forgotten password is replaced with a code from a text message', async () => {
   const { staffForm, user, tap, write } = await start()
   await signInAs('seller')
-  removeStorageItemAfterLogout()
+  endSession()
   const login = await staffForm()
   await write(login, '请输入密码', 'forgotten')
   await user.click(login.getByText('忘记密码'))
@@ -431,7 +431,7 @@ test('a forgotten password is replaced with a code from a text message', async (
   await write(form, '请输入验证码', await lastCode())
   await submit('修改成功')
 
-  // Nothing is left of the old one, neither typed nor saved: as dots it would pass for the new one.
+  // The old password is deleted, both the typed and the saved one: behind dots, it would look like the new one.
   const password = login.getByPlaceholderText<HTMLInputElement>('请输入密码')
   expect(password.value).toBe('')
   await user.click(login.getByPlaceholderText('请输入用户名'))
@@ -446,9 +446,9 @@ test('a forgotten password is replaced with a code from a text message', async (
 test('testers switch the server with a double tap on the title, and no login goes to another one', async () => {
   const restart = vi.spyOn(location, 'reload').mockReturnValue()
   const { memberForm, staffForm, user, tap, write } = await start()
-  store.set('SURL', settings.qdrServerUrlRelease)
+  store.set('SURL', settings.releaseServerUrl)
   await signInAs('seller')
-  await allowFingerprintLogin(true)
+  await setFingerprintLogin(true)
   const login = () => [getToken() !== '', credentialKind(), store.get('fingerprint') !== undefined]
   const choose = async (button: string, text = '') => {
     await user.dblClick(await (await memberForm()).findByText('顾客验证码登录'))
@@ -460,13 +460,13 @@ test('testers switch the server with a double tap on the title, and no login goe
     return [store.get('SURL'), store.get('SURLCV')]
   }
   const first = '正式模式或开发模式（输入优先）'
-  expect(await choose(first)).toEqual([settings.qdrServerUrlRelease, settings.cvServerUrlRelease])
+  expect(await choose(first)).toEqual([settings.releaseServerUrl, settings.partnerReleaseServerUrl])
   expect(login()).toEqual([true, 'staffAccount', true])
   expect(savedAccounts()).toHaveLength(1)
-  expect(await choose('测试模式')).toEqual([settings.qdrServerUrlBeta, settings.cvServerUrlBeta])
+  expect(await choose('测试模式')).toEqual([settings.testServerUrl, settings.partnerTestServerUrl])
   expect(login()).toEqual([false, undefined, false])
   expect(savedAccounts()).toEqual([])
-  expect(await choose(first, 'http://10.0.0.8')).toEqual(['http://10.0.0.8', settings.cvServerUrlBeta])
+  expect(await choose(first, 'http://10.0.0.8')).toEqual(['http://10.0.0.8', settings.partnerTestServerUrl])
   for (const form of [await staffForm(), await memberForm()]) await form.findByText('当前为：【开发】模式')
   await choose(first)
   expect(savedAccounts()).toHaveLength(1)

@@ -9,7 +9,7 @@ import { renewToken } from '@/core/user/sign-in'
 import { currentUser } from '@/core/user'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { closeView, findView, reply, stack } from '@/platform/views'
+import { closeView, findView, replyAndClose, viewStack } from '@/platform/views'
 
 type Form = Awaited<ReturnType<typeof inView>>
 
@@ -34,7 +34,7 @@ async function openForm(extrasobj = {}) {
     write,
     choose,
     value: (field: string) => form.getByPlaceholderText<HTMLInputElement>(field).value,
-    async prove(phone: string) {
+    async verifyPhone(phone: string) {
       await write('请输入手机号', phone)
       await tap('获取验证码')
       await form.findByText('倒计时60s')
@@ -46,7 +46,7 @@ async function openForm(extrasobj = {}) {
       await choose('请选择身份', '业主')
       await tap(/用户注册协议/, 'checkbox')
     },
-    /** Taps the button, and waits for what the user reads. */
+    /** Taps 注册 and waits until the user reads this message. */
     async submit(answer: string) {
       await tap('注册')
       await waitFor(() => expect(toasts[0]?.text).toBe(answer))
@@ -56,19 +56,19 @@ async function openForm(extrasobj = {}) {
 
 const expectSignedIn = async (name: string) => {
   await waitFor(() => expect(currentUser()?.name).toBe(name))
-  expect(stack).toEqual([])
+  expect(viewStack).toEqual([])
   expect(await renewToken()).toBe(true)
 }
 
 test('a new member names his customer manager and is signed in', async () => {
-  const { write, prove, fillIn, submit, sent } = await openForm({ phone: '13700000001' })
+  const { write, verifyPhone, fillIn, submit, sent } = await openForm({ phone: '13700000001' })
   await submit('请勾选注册协议！')
   await fillIn()
   await submit('请输入正确的验证码')
-  await prove('13700000001')
+  await verifyPhone('13700000001')
   await write('请输入手机号', '13700000002')
   await submit('请重新获取验证码')
-  await prove('13700000002')
+  await verifyPhone('13700000002')
   await write('请输入姓名', '一二三四五六七八九十一')
   await submit('姓名最多输入5个汉字或者10个字母')
   await write('请输入姓名', '王 小美')
@@ -90,23 +90,23 @@ test('a new member names his customer manager and is signed in', async () => {
 })
 
 test('what the stores know of a number is filled in, and goes with the number', async () => {
-  const { prove, value, form, submit, tap, sent, choose, world } = await openForm()
-  await prove('13800004001')
+  const { verifyPhone, value, form, submit, tap, sent, choose, world } = await openForm()
+  await verifyPhone('13800004001')
   await waitFor(() => expect(value('请输入姓名')).toBe('王女士'))
   expect([value('请选择城市'), value('请输入客户经理手机号')]).toEqual(['成都市', '13900000100'])
   expect(form.getByPlaceholderText<HTMLInputElement>('请输入客户经理手机号').readOnly).toBe(true)
 
   const answer = world.answer('/app/customer/get/customer/info', { delay: Infinity })
-  await prove('13700000003')
+  await verifyPhone('13700000003')
   expect(['请输入姓名', '请选择城市', '请输入客户经理手机号'].map(value)).toEqual(['', '', ''])
   answer()
 
   const known = { name: '王女士', salesPhone: '13900000100', cityId: 1, customerProfession: 99 }
   world.answer('/app/customer/get/customer/info', { body: { code: 0, content: known } })
-  await prove('13800004001')
+  await verifyPhone('13800004001')
   await waitFor(() => expect(value('请输入姓名')).toBe('王女士'))
   await tap(/用户注册协议/, 'checkbox')
-  // Nobody is that any more.
+  // The server offers no profession with the code 99.
   await submit('请选择身份')
   await choose('请选择身份', '设计师')
   await submit('绑定成功！')
@@ -116,28 +116,28 @@ test('what the stores know of a number is filled in, and goes with the number', 
 
 test('the stores are asked again after a failure; a scanned manager brings his own city', async () => {
   isShown.invitationScanner = true
-  const { prove, value, world, tap } = await openForm()
+  const { verifyPhone, value, world, tap } = await openForm()
   const lookUp = '/app/customer/get/customer/info'
   world.answer(lookUp, { status: 502 })
   world.answer(lookUp, { body: { code: 0, content: { name: '王女士', cityId: 2 } } })
-  await prove('13700000008')
-  await prove('13700000008')
+  await verifyPhone('13700000008')
+  await verifyPhone('13700000008')
   await waitFor(() => expect([value('请输入姓名'), value('请选择城市')]).toEqual(['王女士', '郑州市']))
   await tap('扫一扫')
   await inView('scanCodeTest')
-  reply(findView('scanCodeTest'), 'http://backstage/qrcode/register/100/SELLER')
+  replyAndClose(findView('scanCodeTest'), 'http://backstage/qrcode/register/100/SELLER')
   await waitFor(() => expect(value('请选择城市')).toBe('成都市'))
   expect(value('请输入客户经理手机号')).toBe('13900000100')
 
   world.answer(lookUp, { body: { code: 0, content: { salesPhone: '13900000101' } } })
-  await prove('13700000009')
+  await verifyPhone('13700000009')
   await waitFor(() => expect(value('请输入客户经理手机号')).toBe('13900000101'))
   expect(value('请选择城市')).toBe('')
 })
 
 test('the scanned code of a member brings his manager and names him as the referrer', async () => {
   isShown.invitationScanner = true
-  const { form, prove, fillIn, submit, tap, value, sent } = await openForm({
+  const { form, verifyPhone, fillIn, submit, tap, value, sent } = await openForm({
     openid: 'oNew',
     picurl: 'http://picture',
     nick: '小美',
@@ -146,7 +146,7 @@ test('the scanned code of a member brings his manager and names him as the refer
   const scan = async (text: string) => {
     await tap('扫一扫')
     await inView('scanCodeTest')
-    reply(findView('scanCodeTest'), text)
+    replyAndClose(findView('scanCodeTest'), text)
   }
   await fillIn()
   await scan('http://elsewhere/12')
@@ -155,7 +155,7 @@ test('the scanned code of a member brings his manager and names him as the refer
   await form.findByText('李业主')
   expect(value('请输入客户经理手机号')).toBe('13900000100')
 
-  await prove('13700000004')
+  await verifyPhone('13700000004')
   await submit('绑定成功！')
   expect(sent('/app/customer/registryOfTwo')).toMatchObject([
     {
@@ -171,8 +171,8 @@ test('the scanned code of a member brings his manager and names him as the refer
 })
 
 test('a manager of another city is questioned; without one the user can still become a member', async () => {
-  const { write, prove, fillIn, tap, choose, sent } = await openForm()
-  await prove('13700000005')
+  const { write, verifyPhone, fillIn, tap, choose, sent } = await openForm()
+  await verifyPhone('13700000005')
   await fillIn()
   await choose('请选择城市', '郑州市')
   await write('请输入客户经理手机号', '13900000100')
@@ -190,8 +190,8 @@ test('a manager of another city is questioned; without one the user can still be
 })
 
 test('a new member whose login got no answer only has to log in again', async () => {
-  const { write, prove, fillIn, submit, world, sent } = await openForm()
-  await prove('13700000006')
+  const { write, verifyPhone, fillIn, submit, world, sent } = await openForm()
+  await verifyPhone('13700000006')
   await fillIn()
   await write('请输入客户经理手机号', '13900000100')
   world.answer('/app/customer/login', { status: 502 })
@@ -202,8 +202,8 @@ test('a new member whose login got no answer only has to log in again', async ()
 })
 
 test('a registration counts although the connection broke: the new member only has to log in', async () => {
-  const { write, prove, fillIn, tap, submit, sent } = await openForm()
-  await prove('13700000006')
+  const { write, verifyPhone, fillIn, tap, submit, sent } = await openForm()
+  await verifyPhone('13700000006')
   await fillIn()
   await write('请输入客户经理手机号', '13900000100')
   const { fetch } = globalThis
@@ -224,11 +224,11 @@ test('a registration counts although the connection broke: the new member only h
 })
 
 test('who has left the form after a registration without an answer is a member, and not registered twice', async () => {
-  const { open, user, write, prove, fillIn, tap, world, sent } = await openForm()
-  await prove('13700000009')
+  const { open, user, write, verifyPhone, fillIn, tap, world, sent } = await openForm()
+  await verifyPhone('13700000009')
   await fillIn()
   await write('请输入客户经理手机号', '13900000100')
-  // It is done, and neither answer arrives.
+  // The server registers the member, but its answers to the registration and to the login are lost.
   loseAnswersOf('/registryOfTwo')
   world.answer('/app/customer/login', { status: 502 })
   await tap('注册')
@@ -248,8 +248,8 @@ test('who has left the form after a registration without an answer is a member, 
 })
 
 describe('the agreement on promoting the stores', () => {
-  /** What is drawn is not seen here: `draw` changes what the pad looks like. */
-  function pad() {
+  /** Replaces the canvas of the signature pad, because tests can't draw. `draw` stands for a signature. */
+  function mockSignaturePad() {
     let strokes = ''
     const context = new Proxy({}, { get: () => () => {} }) as GPUCanvasContext
     vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(context)
@@ -263,8 +263,8 @@ describe('the agreement on promoting the stores', () => {
   }
 
   test('is signed by hand, and counts only once the signature is stored', async () => {
-    const { draw } = pad()
-    const { form, prove, fillIn, write, tap, world, sent } = await openForm()
+    const { draw } = mockSignaturePad()
+    const { form, verifyPhone, fillIn, write, tap, world, sent } = await openForm()
     await signInAs('seller')
     const token = getToken()
     await tap(/推广协议/, 'checkbox')
@@ -276,16 +276,19 @@ describe('the agreement on promoting the stores', () => {
     world.answer('/app/goods/uploadImg', { body: { code: -1, message: '上传失败' } })
     await submit()
     await waitFor(() => expect(toasts[0]?.text).toBe('上传失败'))
-    expect([stack.at(-1)?.id, store.record('cooperateSignInfo')]).toEqual(['cooperateDelegate', undefined])
+    expect([viewStack.at(-1)?.id, store.record('cooperateSignInfo')]).toEqual([
+      'cooperateDelegate',
+      undefined,
+    ])
 
     await submit()
-    await waitFor(() => expect(stack.map(({ id }) => id)).toEqual(['reg']))
+    await waitFor(() => expect(viewStack.map(({ id }) => id)).toEqual(['reg']))
     expect(store.record('cooperateSignInfo')).toMatchObject({ signURL: expect.stringMatching(/^http/) })
     form.getByRole('checkbox', { name: /推广协议/, checked: true })
     expect(sent('/app/goods/uploadImg')).toEqual([{ type: '5' }, { type: '5' }])
     expect(getToken()).toBe(token)
 
-    await prove('13700000007')
+    await verifyPhone('13700000007')
     await fillIn()
     await write('请输入客户经理手机号', '13900000100')
     await tap('注册')

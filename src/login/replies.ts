@@ -1,29 +1,32 @@
 import type { Credential } from '@/core/user/credential'
 import { TransportFailure, type Envelope } from '@/core/server/request'
 import {
-  demandNewPassword,
-  isVisitors,
-  leadStaffOn,
-  refusalText,
+  askForNewPassword,
+  isVisitor,
+  openFirstStaffScreen,
+  loginRefusalText,
   requestLogin,
   restartTabs,
   storeLogin,
   type LoginReply,
 } from '@/core/user/sign-in'
-import { ownScreens, signedInUser, userId, type User } from '@/core/user'
+import { workScreens, uniqueUserId, userId, type User } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
-import { closeView, reload, stack } from '@/platform/views'
+import { closeView, restartView, viewStack } from '@/platform/views'
 import { showHotlines } from '@/popups/hotlines'
 
-// What follows a login on a screen. It stands outside the screens, because it goes on after they have closed.
+// What the app does after the server has answered a login. These functions go on after the login screen has closed.
 
-/** The screen on which the user logs in. An answer that comes after it has closed signs nobody in, and leads nowhere. */
+/**
+ * The screen on which the user logs in. If the user closes it before the answer comes, the login ends: nobody is signed
+ * in, and no screen opens.
+ */
 export type LoginView = Pick<ReturnType<typeof useView>, 'id' | 'open' | 'close' | 'still' | 'mustBeOpen'>
 
-/** Logs in. Without an answer he is told, and nothing comes back. */
-export async function logIn(login: Credential, view: LoginView): Promise<LoginReply | undefined> {
+/** Sends a login and returns the reply. If no answer comes, tells the user and returns nothing. */
+export async function tryToLogIn(login: Credential, view: LoginView): Promise<LoginReply | undefined> {
   try {
     return await view.still(requestLogin(login))
   } catch (error) {
@@ -33,29 +36,29 @@ export async function logIn(login: Credential, view: LoginView): Promise<LoginRe
   }
 }
 
-/** Signs in staff whose login was accepted, and leads them to their first screen; everybody else reads why not. */
+/** Signs in staff and opens their first screen. If the server has refused the login, shows the reason instead. */
 export async function finishStaffLogin(login: Credential, reply: LoginReply, view: LoginView) {
   view.mustBeOpen()
-  if (reply.envelope.code !== 0) return showRefusal(reply.envelope)
+  if (reply.envelope.code !== 0) return showRefusalReason(reply.envelope)
   const isWeChat = login.kind === 'staffWeChat'
   store.remove('customerInfo')
   if (!isWeChat) store.remove('changeInfo')
-  const user = await takeOver(login, reply, view)
+  const user = await switchUser(login, reply, view)
   if (!user) return
-  // Through WeChat, the rights of the post come with the new password.
+  // After a WeChat login with an outdated password, the user gets the rights of the position only with a new password.
   if (isWeChat && user.info) store.remove('sellerType', 'empStructureList')
   const isOnLogin = view.id === 'login' || view.id === 'loginSMSCode'
-  if (await demandNewPassword(user, isOnLogin ? 'loginVC' : 'indexVC')) {
-    // Back leads to the logins, never to what lies beneath another screen.
+  if (await askForNewPassword(user, isOnLogin ? 'loginVC' : 'indexVC')) {
+    // Only a login screen may stay open beneath the form for the new password.
     if (!isOnLogin) view.close()
     return
   }
   toast('登录成功!')
-  if (leadStaffOn()) reload('index')
+  if (openFirstStaffScreen()) restartView('index')
   view.close()
 }
 
-/** Signs in a member whose login was accepted; everybody else reads why not. */
+/** Signs in a member and opens the home page. If the server has refused the login, shows the reason instead. */
 export async function finishMemberLogin(
   login: Credential,
   reply: LoginReply,
@@ -63,22 +66,28 @@ export async function finishMemberLogin(
   text = '登录成功',
 ) {
   view.mustBeOpen()
-  if (reply.envelope.code !== 0) return showRefusal(reply.envelope)
-  await takeOver(login, reply, view)
+  if (reply.envelope.code !== 0) return showRefusalReason(reply.envelope)
+  await switchUser(login, reply, view)
   restartTabs()
-  reload('index')
+  restartView('index')
   toast(text)
   view.close()
 }
 
-/** Shows why a login was refused, and whom to call when the server names somebody. */
-export function showRefusal(envelope: Envelope<User>, hotlines = envelope.content?.supportHotlineResponses) {
-  const reason = refusalText(envelope)
+/** Shows why a login was refused, and the hotlines if the server has sent any. */
+export function showRefusalReason(
+  envelope: Envelope<User>,
+  hotlines = envelope.content?.supportHotlineResponses,
+) {
+  const reason = loginRefusalText(envelope)
   if (hotlines) showHotlines(hotlines, reason)
   else toast(reason)
 }
 
-/** The ways to a login, and the screens of their own that some staff begin at. */
+/**
+ * The screens that lead to a login, and the first screens of staff who don't start on the home page. They close when a
+ * user logs in.
+ */
 const loginScreens = [
   'shezhi',
   'changeAccount',
@@ -88,22 +97,22 @@ const loginScreens = [
   'loginSMSCode',
   'reg',
   'fix_password',
-  ...Object.keys(ownScreens),
+  ...Object.keys(workScreens),
 ]
 
 /**
- * Stores the login, and closes the pages that show what another user may see. A visitor was only looking around: what he
- * looked at begins anew for the user who he turned out to be.
+ * Stores the login. Closes all pages of the former user, because they show what the new user may not see. If the former
+ * user was a visitor, the pages stay open and load again.
  */
-async function takeOver(login: Credential, reply: LoginReply, view: LoginView) {
-  const former = signedInUser()
-  const wasVisitor = isVisitors({ quiet: true })
-  // Before the login is stored: that can lead to one of them again.
+async function switchUser(login: Credential, reply: LoginReply, view: LoginView) {
+  const former = uniqueUserId()
+  const wasVisitor = isVisitor()
+  // These screens close before the login is stored, because `storeLogin` can open one of them again.
   loginScreens.forEach(id => id !== view.id && closeView(id))
-  const pages = stack.filter(({ id }) => id !== view.id)
+  const pages = viewStack.filter(({ id }) => id !== view.id)
   const user = await storeLogin(login, reply, view.id)
-  if (signedInUser() === former) return user
+  if (uniqueUserId() === former) return user
   if (!wasVisitor) pages.forEach(page => closeView(page))
-  else if (userId()) pages.forEach(page => reload(page))
+  else if (userId()) pages.forEach(page => restartView(page))
   return user
 }

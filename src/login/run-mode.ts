@@ -1,16 +1,17 @@
 import { settings } from '@/core/app/settings'
 
-/** The back-ends by the modes in which testers run the app. */
-export const servers = {
-  正式: settings.qdrServerUrlRelease,
-  测试: settings.qdrServerUrlBeta,
-  培训: settings.qdrServerUrlTraining,
-  指定: settings.qdrServerUrlTest,
+/** The addresses of the servers. Testers choose one by its mode. */
+export const serverUrls = {
+  正式: settings.releaseServerUrl,
+  测试: settings.testServerUrl,
+  培训: settings.trainingServerUrl,
+  指定: settings.collectionTestServerUrl,
 }
-export type Mode = keyof typeof servers | '开发'
+export type ServerMode = keyof typeof serverUrls | '开发'
 
-/** Tells to which server the app sends logins. */
-export function describeMode() {
-  const [mode = '开发'] = Object.entries(servers).find(([, address]) => address === settings.serverUrl) ?? []
+/** Returns a text that names the server to which the app sends logins. */
+export function serverModeText() {
+  const [mode = '开发'] =
+    Object.entries(serverUrls).find(([, address]) => address === settings.serverUrl) ?? []
   return `当前为：【${mode}】模式`
 }

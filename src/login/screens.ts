@@ -2,23 +2,23 @@ import type { Hotline } from '@/core/user'
 import { page, popup } from '@/platform/screens'
 
 interface LoginExtras {
-  /** Staff or customers. */
+  /** `emp` for staff, `cus` for customers. */
   loginType?: 'emp' | 'cus'
-  /** Why the user must log in anew. */
+  /** Why the user must log in again. */
   info?: string
-  /** Who says so. After the launch view only another login leads on. */
+  /** The screen that demands the login. After `indexVC`, the launch view, the user can't go on without a login. */
   fromVC?: 'indexVC' | 'loginVC'
 }
 
 interface IdentifyExtras {
-  /** Whom to call when a login was refused, and why it was. */
+  /** The hotlines to call after a refused login. `tipsInfo` is the reason for the refusal. */
   hotlineList?: Hotline[]
   tipsInfo?: string
-  /** The user was looking around, and may go on. */
+  /** Set for a visitor, who may close this screen and go on without a login. */
   isVisitors?: 'isVisitors'
 }
 
-/** What is known of a new member: his phone, or who he is in WeChat. */
+/** What the app knows about a new member: the phone number or the WeChat profile. */
 interface RegistrationExtras {
   phone?: string
   openid?: string
@@ -27,7 +27,7 @@ interface RegistrationExtras {
   sex?: number | string
 }
 
-/** Under the store-promotion agreement. */
+/** The user's signature under the store-promotion agreement (门店推广协议), and its date. */
 interface Signature {
   signURL: string
   signYear: number | string
@@ -41,7 +41,8 @@ const screens = {
   loginSMSCode: page<LoginExtras>(() => import('./loginSMSCode.vue')),
   forget_password: page(() => import('./forget_password.vue')),
   reg: page<RegistrationExtras>(() => import('./reg.vue')),
-  // Whoever registers signs it, and it answers true; everybody else reads it as it was signed on this phone.
+  // With `isSigning`, a new member signs the agreement and the screen answers true. Otherwise it shows the agreement as
+  // it was signed on this phone.
   'page/cooperateDelegate': page<{ isSigning?: boolean }, true>(() => import('./cooperateDelegate.vue')),
   serverSwitch: popup(() => import('./serverSwitch.vue')),
 }
@@ -53,7 +54,10 @@ declare module '@/platform/views' {
 }
 declare module '@/platform/store' {
   interface Stored {
-    /** When a member registered under the store-promotion agreement, in milliseconds. */
+    /**
+     * The time of the registration in milliseconds. Stored only for members who have signed the store-promotion
+     * agreement.
+     */
     cooperateDelegate: string
     cooperateSignInfo: Signature
   }

@@ -1,4 +1,4 @@
-const colours: Record<string, string> = {
+const sourceColours: Record<string, string> = {
   购买: '#7B68EE',
   手动发放: '#32CD32',
   取消订单退回: '#87CEFA',
@@ -13,5 +13,5 @@ const colours: Record<string, string> = {
   活动赠送: '#5B8CEC',
 }
 
-/** The colour that marks how a coupon was obtained, by its `getType`. */
-export const sourceColour = (getType: string) => colours[getType] ?? '#FFFFFF'
+/** Returns the colour that marks how a coupon was obtained. `getType` is the server's name for this, such as '购买'. */
+export const couponSourceColour = (getType: string) => sourceColours[getType] ?? '#FFFFFF'

@@ -1,8 +1,8 @@
 import { times } from '@/core/texts/format'
-import { post, type Page } from '@/core/server/request'
+import { post, type ListPage } from '@/core/server/request'
 import { me } from '@/core/user'
 
-// What somebody has got for his points, one record an exchange.
+// Exchanges of points, each with the goods that the customer got.
 
 export interface ExchangeRecord {
   exchangeNum: string
@@ -11,49 +11,49 @@ export interface ExchangeRecord {
   exchangeGoodsListVO?: ExchangedGoods[]
 }
 
-/** Where the customer fetches something, and from whom. */
-export interface PickupStore {
+/** The store where the customer picks up the goods, and the customer manager there. */
+export interface ExchangePickupStore {
   storeName?: string
   storeAddress?: string
   salesConsultName?: string
   salesConsultPhone?: string
 }
 
-export interface ExchangedGoods extends PickupStore {
+export interface ExchangedGoods extends ExchangePickupStore {
   id: number
-  /** The goods' own id; -1 for what has no detail. */
+  /** The id for the detail screen of the goods. It is -1 if there is no detail screen. */
   gid?: number
   skuName?: string
   coverImageUri?: string
-  /** What kind of thing it is. */
+  /** The kind of goods, such as '运费抵扣券'. */
   useType?: string
-  /** What a single coupon is worth. */
+  /** The value of one coupon, in yuan. */
   denomination?: number
   exchangeQty?: number
-  /** How the customer gets what the store hands over itself. */
-  deliveryType?: DeliveryType
+  /** How the customer gets the goods. Only set for goods that the store hands over. */
+  deliveryType?: ExchangeDeliveryType
   addressee?: string
   addresseePhone?: string
   deliveryAddress?: string
-  /** The package of a member level that it belongs to. */
+  /** The code of the package to which the goods belong. The customer got this package with a member level. */
   exchangeType?: string
   exchangeTypeDirections?: string
 }
 
-export type DeliveryType = '门店领取' | '快递到家'
+export type ExchangeDeliveryType = '门店领取' | '快递到家'
 
-/** Which records: those of one points account, or without one all of the user's. */
-export interface RecordsOf {
-  /** In place of the user himself. */
+/** Selects exchange records. If `lineId` and `storeId` are empty, these are the records of all points accounts. */
+export interface ExchangeRecordFilter {
+  /** Replaces the id of the signed-in user. */
   userId?: number | string
-  /** What was exchanged, or the packages that came with a member level. */
+  /** `COMMON` selects goods that cost points, `PACKAGE` the packages that came with a member level. */
   exchangeType: 'COMMON' | 'PACKAGE'
   lineId: number | string
   storeId: number | string
 }
 
-export const exchangeRecords = (of: RecordsOf, page: number, keywords = '') =>
-  post<Page<ExchangeRecord> | undefined>('/app/integral/exchange/exchange/goods/log', {
+export const loadExchangeRecords = (of: ExchangeRecordFilter, page: number, keywords = '') =>
+  post<ListPage<ExchangeRecord> | undefined>('/app/integral/exchange/exchange/goods/log', {
     ...me(),
     ...of,
     keywords,
@@ -61,6 +61,6 @@ export const exchangeRecords = (of: RecordsOf, page: number, keywords = '') =>
     size: 10,
   })
 
-/** What coupons that take money off are worth together; anything else has no such worth. */
-export const couponWorth = ({ useType = '', denomination, exchangeQty }: Partial<ExchangedGoods>) =>
+/** Returns the amount that these cash or freight coupons take off together. It is 0 for other goods. */
+export const couponsWorth = ({ useType = '', denomination, exchangeQty }: Partial<ExchangedGoods>) =>
   ['商品现金抵扣券', '运费抵扣券'].includes(useType) ? times(denomination, exchangeQty) : 0

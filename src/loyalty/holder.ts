@@ -1,37 +1,40 @@
 import { currentUser, identities, identityType, userId } from '@/core/user'
 
-// Whose points, level and coupons a screen shows: the signed-in customer's own, or those of one whom staff look at.
+// A screen shows the points, level and coupons of the signed-in customer, or of another customer whom staff look at.
 
-/** The two kinds of customer, a member and a small decoration company, as requests for points, coupons and accounts name them. */
-const kinds = [
+/** Members and small decoration companies. Each request has its own code for them. */
+const customerKinds = [
   { pointsType: 'HY', couponType: 'MEMBER', identityType: identities.member },
   { pointsType: 'XZ', couponType: 'COMPANY', identityType: identities.projectManager },
 ] as const
 
-/** What those who open a screen for a customer say of him. */
-export interface Customer {
+/** The extras that name a customer. Without them, the screen is about the signed-in user. */
+export interface HolderExtras {
   /** A member's user id, or a decoration company's store id. */
   cusId?: number | string
   cusName?: string
-  /** His kind, by any of its names. */
+  /** The kind of customer: any code from `customerKinds`. */
   cusType?: number | string
 }
 
-export type Holder = ReturnType<typeof holderOf>
+export type LoyaltyHolder = ReturnType<typeof loyaltyHolder>
 
-/** Without a customer: the user himself. */
-export function holderOf({ cusId, cusName = '', cusType }: Customer = {}) {
+/** Returns whose points and coupons a screen shows. Without a customer, this is the signed-in user. */
+export function loyaltyHolder({ cusId, cusName = '', cusType }: HolderExtras = {}) {
   const isOwn = !cusId
   const code = String(isOwn ? (identityType() ?? identities.member) : cusType)
-  const kind: Partial<(typeof kinds)[number]> =
-    kinds.find(names => Object.values(names).some(name => String(name) === code)) ?? {}
+  const kind: Partial<(typeof customerKinds)[number]> =
+    customerKinds.find(names => Object.values(names).some(name => String(name) === code)) ?? {}
   const ownFirm = kind.pointsType === 'XZ' ? currentUser()?.storeId : undefined
   return {
     isOwn,
     name: cusName,
-    /** By this his points and his real name are kept: a project manager shares those of his company. His coupons are his own. */
+    /**
+     * The id under which the server keeps the points and the proof of identity. A project manager has those of the
+     * company, but coupons of his own.
+     */
     id: cusId || ownFirm || userId(),
-    /** Of a customer who is neither, as a large decoration company, all three are missing. */
+    /** The codes of the customer's kind. They are missing for other customers, such as large decoration companies. */
     ...kind,
   }
 }

@@ -1,11 +1,11 @@
-import { wholeRegion, type Region } from '@/core/texts/cities'
-import { askOutside, outsideRefusal } from '@/core/server/outside-service'
-import type { Page } from '@/core/server/request'
+import { completeRegion, type Region } from '@/core/texts/cities'
+import { getFromOutsideService, outsideServiceRefusal } from '@/core/server/outside-service'
+import type { ListPage } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { readPoint, writePoint, type NamedPoint, type Point } from './points'
-import { checkKey } from './services'
+import { mustHaveMapKey } from './services'
 
-// AMap, the commercial map service: its positions are shifted against the phone's by some hundred metres.
+// AMap, the commercial map service. Its positions differ from the phone's by some hundred metres.
 
 interface Reply {
   /** 1 is success. */
@@ -15,13 +15,13 @@ interface Reply {
 
 async function ask<T>(path: string, fields: Record<string, string>, version = 'v3'): Promise<T> {
   const { server, key } = settings.amap
-  checkKey(key)
-  const reply = await askOutside<T & Reply>(`${server}/${version}/${path}`, { key, ...fields })
-  if (Number(reply.status) !== 1) throw outsideRefusal(reply.info)
+  mustHaveMapKey(key)
+  const reply = await getFromOutsideService<T & Reply>(`${server}/${version}/${path}`, { key, ...fields })
+  if (Number(reply.status) !== 1) throw outsideServiceRefusal(reply.info)
   return reply
 }
 
-/** It writes an empty list in place of an empty text. */
+/** Reads a text that AMap has sent. In place of an empty text, AMap sends an empty list. */
 const text = (value: unknown) => (typeof value === 'string' ? value : '')
 
 export interface AmapPlace {
@@ -42,16 +42,16 @@ const toPlaces = (entries: Entry[] = []): AmapPlace[] =>
     return point ? [{ name, address: text(address), point }] : []
   })
 
-interface Around {
-  /** Only places that suit these words. */
+interface AmapSearch {
+  /** Finds only places that match these words. */
   keywords: string
   city: string
   page: number
-  /** Metres; the service's own limit unless told. */
+  /** In metres. Without a radius, AMap uses its own. */
   radius?: number
 }
 
-export async function placesAround(point: Point, around: Around): Promise<Page<AmapPlace>> {
+export async function searchAmapPlacesNear(point: Point, around: AmapSearch): Promise<ListPage<AmapPlace>> {
   const { keywords, city, page, radius } = around
   const within = radius && { radius: String(radius) }
   const fields = { location: writePoint(point), keywords, page: String(page), ...within, city }
@@ -59,8 +59,8 @@ export async function placesAround(point: Point, around: Around): Promise<Page<A
   return { list: toPlaces(pois), total: Number(count ?? 0) }
 }
 
-/** Places by their name, in one city. */
-export async function placesInCity(keywords: string, city: string, page: number) {
+/** Finds places by their name in one city. */
+export async function searchAmapPlacesInCity(keywords: string, city: string, page: number) {
   const fields = { keywords, city, citylimit: 'true', offset: '20', extensions: 'all', page: String(page) }
   type Place = Record<'name' | 'address' | 'pname' | 'cityname' | 'adname', unknown>
   const { pois = [], count } = await ask<{ pois?: Place[]; count?: string }>('place/text', fields)
@@ -74,8 +74,8 @@ export async function placesInCity(keywords: string, city: string, page: number)
   return { list, total: Number(count ?? 0) }
 }
 
-/** Places by their name, wherever they are; the address names their region, too. */
-export async function placesNamed(keywords: string): Promise<AmapPlace[]> {
+/** Finds places by their name in the whole country. The address of each place includes the region. */
+export async function searchAmapPlaces(keywords: string): Promise<AmapPlace[]> {
   type Place = Entry & Record<'pname' | 'cityname' | 'adname', unknown>
   const { pois = [] } = await ask<{ pois?: Place[] }>('place/text', { keywords }, 'v5')
   const whole = ({ pname, cityname, adname, address }: Place) =>
@@ -83,8 +83,8 @@ export async function placesNamed(keywords: string): Promise<AmapPlace[]> {
   return toPlaces(pois.map(place => ({ ...place, address: whole(place) })))
 }
 
-/** Where an address can lie, and how the service writes each of these places. */
-export async function placesAtAddress(address: string) {
+/** Finds the points that an address can mean. Each has the address as AMap writes it. */
+export async function findAmapAddressMatches(address: string) {
   const { geocodes = [] } = await ask<{ geocodes?: { location: unknown; formatted_address: unknown }[] }>(
     'geocode/geo',
     { address },
@@ -95,23 +95,24 @@ export async function placesAtAddress(address: string) {
   })
 }
 
-/** The first of them; nothing for an address that the service doesn't know. */
-export const findAddress = async (address: string) => (await placesAtAddress(address)).at(0)
+/** Returns the first point that an address can mean, or nothing if AMap doesn't know the address. */
+export const findFirstAmapAddressMatch = async (address: string) =>
+  (await findAmapAddressMatches(address)).at(0)
 
-/** Places that a typed text may mean. */
-export async function inputTips(keywords: string, city: string) {
+/** Suggests places for the text that the user has typed so far. */
+export async function suggestAmapPlaces(keywords: string, city: string) {
   const { tips } = await ask<{ tips?: Entry[] }>('assistant/inputtips', { keywords, city })
   return toPlaces(tips)
 }
 
-/** A point in words; what the service does not know is empty. */
+/** The address of a point. Parts that AMap doesn't know are empty. */
 export interface AmapAddress extends Region {
   township: string
   street: string
   number: string
-  /** The building. */
+  /** The name of the building. */
   poi: string
-  /** All of it in one text. */
+  /** The full address in one text. */
   addresses: string
 }
 
@@ -124,8 +125,8 @@ interface Component {
   building?: { name?: unknown }
 }
 
-/** What stands at a point; nothing for one outside the country. */
-export async function addressAt(point: Point): Promise<AmapAddress | undefined> {
+/** Returns the address of a point. Returns nothing for a point outside the country. */
+export async function findAmapAddressAt(point: Point): Promise<AmapAddress | undefined> {
   const location = writePoint(point)
   const { regeocode } = await ask<{
     regeocode?: { addressComponent?: Component; formatted_address?: unknown }
@@ -134,7 +135,7 @@ export async function addressAt(point: Point): Promise<AmapAddress | undefined> 
   if (!found) return undefined
   const [province, city, county] = [text(found.province), text(found.city), text(found.district)]
   return {
-    ...wholeRegion({ province, city, county }),
+    ...completeRegion({ province, city, county }),
     township: text(found.township),
     street: text(found.streetNumber?.street),
     number: text(found.streetNumber?.number),
@@ -144,14 +145,14 @@ export async function addressAt(point: Point): Promise<AmapAddress | undefined> 
 }
 
 export interface AmapRegion {
-  /** Closed lines: a region can lie in several pieces. */
+  /** Closed lines. A region of several pieces has several lines. */
   outline: Point[][]
-  /** What lies right beneath it, as the cities of a province. */
+  /** The regions one level below, such as the cities of a province. */
   parts: NamedPoint[]
 }
 
-/** A province, city or county; nothing for a name that the service doesn't know. */
-export async function regionNamed(keywords: string): Promise<AmapRegion | undefined> {
+/** Finds a province, city or county by its name. Returns nothing if AMap doesn't know the name. */
+export async function findAmapRegion(keywords: string): Promise<AmapRegion | undefined> {
   type Part = { name: string; center: unknown }
   const { districts = [] } = await ask<{ districts?: (Part & { polyline: unknown; districts?: Part[] })[] }>(
     'config/district',
@@ -169,8 +170,8 @@ export async function regionNamed(keywords: string): Promise<AmapRegion | undefi
   }
 }
 
-/** A position of the phone as AMap counts it. */
-export async function fromPhone(position: Point): Promise<Point> {
+/** Converts a position of the phone to AMap's coordinates. */
+export async function convertToAmapPoint(position: Point): Promise<Point> {
   const fields = { locations: writePoint(position), coordsys: 'gps' }
   const { locations } = await ask<{ locations: string }>('assistant/coordinate/convert', fields)
   return readPoint(locations) ?? position

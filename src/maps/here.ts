@@ -1,107 +1,110 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import { isAgreePrivacy } from '@/core/user/privacy'
+import { isLocationAllowed } from '@/core/user/privacy'
 import { failureText } from '@/core/server/request'
 import { toast } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
+import { ActionEnded } from '@/platform/ended'
 import { PhoneFailure } from '@/platform/phone-failure'
-import { consent } from '@/platform/permissions'
+import { askForConsent } from '@/platform/permissions'
 import type { Position as PhonePosition } from '@/platform/position'
 import { useView } from '@/platform/use-view'
-import { isRough, type Point } from './points'
+import { isRoughPosition, type Point } from './points'
 
-/** Where the user is, or says that he was. */
-export interface Here extends Point {
-  /** All of it in one text. */
+/** The user's position and address, found by the phone or picked by the user. */
+export interface UserLocation extends Point {
+  /** The full address in one text. */
   addresses: string
-  /** The nearest building. */
+  /** The name of the nearest building. */
   poi?: string
   province?: string
   city?: string
 }
 
-/** Where the phone has found itself. */
-export type FoundHere = Here & PhonePosition
+/** The position and address that the phone has found. */
+export type PhoneLocation = UserLocation & PhonePosition
 
-/** One search for the phone. */
-export interface Look {
-  /** The screen looks by itself: it asks nothing, and keeps to itself what goes wrong. */
+export interface LocateOptions {
+  /** Searches in the background: asks the user nothing and shows no failure. */
   isQuiet: boolean
 }
 
-interface Steps {
-  /** Android users read it before the phone is looked for: what the position is for. */
+interface PhoneLocatorOptions {
+  /** Why the app needs the position. Android users read this before the search. */
   reason?: string
-  /** What is needed besides the position, at the same time. */
+  /** Runs at the same time as the search, such as the search for a store's position. */
   beside?: () => Promise<unknown>
-  /** What the new position decides. */
+  /** Runs after the search, such as a check whether the user is near the store. */
   after?: () => Promise<unknown>
 }
 
-/** The phone's position, and the ways to look for it. */
-export interface Position {
-  /** Nothing before the first look has found it, nor when it is old and can't be found any more. */
-  here: Readonly<Ref<FoundHere | undefined>>
+/** Searches for the phone's position, and holds the last one. */
+export interface PhoneLocator {
+  /** Missing until a search has succeeded. An outdated position is removed if no new one is found. */
+  here: Readonly<Ref<PhoneLocation | undefined>>
   isLocating: Readonly<Ref<boolean>>
-  /** When a screen opens. */
+  /** Searches when a screen opens. The user reads only failures. */
   look: () => Promise<void>
-  /** For the user, who reads that it was done. */
+  /** Searches because the user asks for it. The user also reads that the position was updated. */
   refresh: () => Promise<void>
-  /** Every 30 seconds from now on; the function that comes back ends it. */
+  /** Searches every 30 seconds. Returns a function that stops this. */
   keepLooking: () => () => void
   /**
-   * For what is sent, or written on a photo: waits for the position that is looked for, and looks again when the last one is
-   * old or not enough. Nothing when there is none.
+   * Returns a position to send or to write on a photo, or nothing if there is none. Waits for a first search that is
+   * running. Searches again if the last position is outdated or `isEnough` returns false.
    */
-  renew: (isEnough?: () => boolean) => Promise<FoundHere | undefined>
+  renew: (isEnough?: () => boolean) => Promise<PhoneLocation | undefined>
 }
 
-/** After some minutes the phone can be elsewhere. Its clock may have been set back meanwhile. */
-const isOld = ({ foundAt }: FoundHere) => Math.abs(Date.now() - foundAt) > 5 * 60_000
+/** A position is outdated after 5 minutes, or if the phone's clock was set back in the meantime. */
+const isOutdated = ({ foundAt }: PhoneLocation) => Math.abs(Date.now() - foundAt) > 5 * 60_000
 
-/** What the user can read of a step that failed. */
-async function problemOf(step: Promise<unknown> | undefined) {
+/** Returns the text to show if a step fails. Returns nothing if the step succeeds or the user has ended the action. */
+async function failureTextOf(step: Promise<unknown> | undefined) {
   try {
     await step
     return undefined
   } catch (failure) {
-    return failure instanceof Ended ? undefined : failureText(failure)
+    return failure instanceof ActionEnded ? undefined : failureText(failure)
   }
 }
 
-/** Looks for the phone as a map service finds it, once at a time, and again when the user comes back to the app. */
-export function useHere(
-  find: (look: Look) => Promise<FoundHere | undefined>,
-  { reason, beside, after }: Steps = {},
-): Position {
+/**
+ * Searches for the phone's position with `find`, one search at a time. Searches again when the user comes back to the
+ * app and the position is missing, outdated or rough.
+ */
+export function usePhoneLocator(
+  find: (look: LocateOptions) => Promise<PhoneLocation | undefined>,
+  { reason, beside, after }: PhoneLocatorOptions = {},
+): PhoneLocator {
   const view = useView()
-  const here = shallowRef<FoundHere>()
-  const current = ref<Look & { isAsked: boolean }>()
-  let last: FoundHere | undefined
+  const here = shallowRef<PhoneLocation>()
+  const current = ref<LocateOptions & { isAsked: boolean }>()
+  let last: PhoneLocation | undefined
   let looking: Promise<void> | undefined
   let isAllowed = true
 
-  async function locate(look: Look) {
-    const found = isAgreePrivacy() ? await view.still(find(look)) : undefined
-    // The app may have lain in the background meanwhile.
-    if (!found || isOld(found)) throw new PhoneFailure('failed', '定位失败，请重新获取定位信息！')
+  async function locate(options: LocateOptions) {
+    const found = isLocationAllowed() ? await view.still(find(options)) : undefined
+    // The search may have paused while the app was in the background: its position can be outdated.
+    if (!found || isOutdated(found)) throw new PhoneFailure('failed', '定位失败，请重新获取定位信息！')
     here.value = last = found
   }
 
-  async function run(look: Look & { isAsked: boolean }) {
-    if (reason && !look.isQuiet) isAllowed = await consent('permissionLocation', reason)
+  async function run(options: LocateOptions & { isAsked: boolean }) {
+    if (reason && !options.isQuiet) isAllowed = await askForConsent('permissionLocation', reason)
     if (isAllowed && !view.ended) {
-      const [lost, missing] = await Promise.all([problemOf(locate(look)), problemOf(beside?.())])
-      forgetOld()
-      const undecided = here.value && !view.ended ? await problemOf(after?.()) : undefined
+      const [lost, missing] = await Promise.all([failureTextOf(locate(options)), failureTextOf(beside?.())])
+      forgetOutdated()
+      const undecided = here.value && !view.ended ? await failureTextOf(after?.()) : undefined
       const problem = lost ?? missing ?? undecided
-      if (!look.isQuiet && !view.ended) toast(problem ?? (look.isAsked ? '手机定位已更新！' : undefined))
+      if (!options.isQuiet && !view.ended)
+        toast(problem ?? (options.isAsked ? '手机定位已更新！' : undefined))
     }
     current.value = undefined
   }
 
-  function begin(wanted: Look & { isAsked: boolean }) {
+  function begin(wanted: LocateOptions & { isAsked: boolean }) {
     if (current.value) {
-      // Who asks while the screen looks by itself hears what comes of it.
+      // A user who asks during a background search also reads the result of this search.
       current.value.isQuiet &&= wanted.isQuiet
       current.value.isAsked ||= wanted.isAsked
     } else {
@@ -113,13 +116,13 @@ export function useHere(
   const look = () => begin({ isQuiet: false, isAsked: false })
   const lookQuietly = () => void begin({ isQuiet: true, isAsked: false })
 
-  function forgetOld() {
-    if (here.value && isOld(here.value)) here.value = undefined
+  function forgetOutdated() {
+    if (here.value && isOutdated(here.value)) here.value = undefined
   }
   view.onReturn(() => {
-    forgetOld()
-    // He may have allowed the precise one in the settings.
-    if (looking && (!here.value || isRough(here.value))) lookQuietly()
+    forgetOutdated()
+    // The user may have allowed the precise position in the phone's settings.
+    if (looking && (!here.value || isRoughPosition(here.value))) lookQuietly()
   })
 
   return {
@@ -129,7 +132,7 @@ export function useHere(
     refresh: () => begin({ isQuiet: false, isAsked: true }),
     keepLooking: () => view.every(30_000, lookQuietly),
     async renew(isEnough = () => true) {
-      if (last ? isOld(last) || !isEnough() : current.value) await look()
+      if (last ? isOutdated(last) || !isEnough() : current.value) await look()
       return here.value
     },
   }

@@ -3,7 +3,7 @@ import { startTestApp } from '../../test/app'
 import { coords, setPosition } from '../../test/position'
 import { questions, toasts } from '@/platform/dialogs'
 import { locateUser, locateUserOnAmap } from './location'
-import { pointOf } from './national-map'
+import { findPointOfAddress } from './national-map'
 
 const { open } = vi.hoisted(() => ({ open: vi.fn() }))
 vi.mock('capacitor-native-settings', async load => ({
@@ -65,6 +65,6 @@ test('an address names a county outside the cities once', async () => {
 test('an address has a point, whatever blanks are in it', async () => {
   await startTestApp()
   const point = { longitude: 104.06, latitude: 30.57 }
-  await expect(pointOf('成都市 武侯区　天府大道\n中段88号')).resolves.toEqual(point)
-  await expect(pointOf('月球')).rejects.toThrow('无数据')
+  await expect(findPointOfAddress('成都市 武侯区　天府大道\n中段88号')).resolves.toEqual(point)
+  await expect(findPointOfAddress('月球')).rejects.toThrow('无数据')
 })

@@ -3,44 +3,49 @@ import { Refusal, TransportFailure } from '@/core/server/request'
 import { toast } from '@/platform/dialogs'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { currentPosition, offerPositionSettings, type Position } from '@/platform/position'
-import { addressAt, fromPhone } from './amap'
-import type { Look } from './here'
-import { placeAt, type Place } from './national-map'
+import { findAmapAddressAt, convertToAmapPoint } from './amap'
+import type { LocateOptions } from './here'
+import { findAddressAt, type PointAddress } from './national-map'
 
-export type { Place }
+export type { PointAddress as Place }
 
-/** The phone's position; who does not allow it, or has switched it off, is offered the settings. */
-export async function locatePhone(look?: Look): Promise<Position | undefined> {
+/**
+ * Returns the phone's position. Offers the phone's settings if the user has refused the position or switched it off.
+ */
+export async function locatePhone(options?: LocateOptions): Promise<Position | undefined> {
   try {
-    return await currentPosition(look)
+    return await currentPosition(options)
   } catch (failure) {
     if (!(failure instanceof PhoneFailure)) throw failure
-    // An Android phone tells when he comes back from there.
-    if (look?.isQuiet || !(await offerPositionSettings(failure))) return undefined
+    // On Android, the app continues here when the user comes back from the phone's settings.
+    if (options?.isQuiet || !(await offerPositionSettings(failure))) return undefined
     return locatePhone({ isQuiet: true })
   }
 }
 
-/** Where the user is; nothing when no position or no address could be had. */
-export async function locateUser(look?: Look): Promise<(Position & Place) | undefined> {
-  const position = await locatePhone(look)
+/** Returns the phone's position with its address. Returns nothing if the position or the address can't be found. */
+export async function locateUser(options?: LocateOptions): Promise<(Position & PointAddress) | undefined> {
+  const position = await locatePhone(options)
   if (!position) return undefined
   try {
-    return { ...position, ...(await placeAt(position)) }
+    return { ...position, ...(await findAddressAt(position)) }
   } catch (failure) {
     if (!(failure instanceof Refusal || failure instanceof TransportFailure)) throw failure
-    if (failure instanceof Refusal && !look?.isQuiet) toast(failure.message)
+    if (failure instanceof Refusal && !options?.isQuiet) toast(failure.message)
     return undefined
   }
 }
 
-/** The same as AMap counts it, without the building in the address. Throws when the service does not answer. */
-export async function locateUserOnAmap(look?: Look) {
-  const position = await locatePhone(look)
+/**
+ * Returns the phone's position and address as AMap defines them. The address leaves out the building. Throws if AMap
+ * doesn't answer.
+ */
+export async function locateUserOnAmap(options?: LocateOptions) {
+  const position = await locatePhone(options)
   if (!position) return undefined
   const { accuracy, foundAt } = position
-  const point = await fromPhone(position)
-  const place = await addressAt(point)
+  const point = await convertToAmapPoint(position)
+  const place = await findAmapAddressAt(point)
   if (!place) return undefined
   const addresses = [...regionNames(place), place.street, place.number].join('')
   return { ...point, accuracy, foundAt, ...place, addresses }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { pickedPlace } from './picked-place'
+import { pickedNationalPlace } from './picked-place'
 
 const point = { longitude: 104.06, latitude: 30.57 }
 const found = {
@@ -30,7 +30,7 @@ test.each([
     { address: '天府大道200号', poi: '天府花园', addresses: '四川省成都市武侯区' },
   ],
 ])('the place chosen keeps its name and address when %s', (_, place, record) => {
-  expect(pickedPlace(found, { ...area, ...place })).toMatchObject({
+  expect(pickedNationalPlace(found, { ...area, ...place })).toMatchObject({
     district: '武侯区',
     latitude: 30.57,
     ...record,

@@ -1,8 +1,8 @@
 import type { AmapAddress, AmapPlace } from './amap'
-import type { FoundPlace, Place } from './national-map'
+import type { FoundPlace, PointAddress } from './national-map'
 import type { Point } from './points'
 
-/** What the map pickers answer. */
+/** The place that the user has picked on a map. */
 export interface PickedPlace extends Point {
   province: string
   city: string
@@ -12,12 +12,15 @@ export interface PickedPlace extends Point {
   address: string
   /** The name of the building, compound or company. */
   poi: string
-  /** All of it in one text. */
+  /** The full address in one text. */
   addresses: string
 }
 
-/** The name and address that the user has chosen take the place of the nearest building's. */
-export function pickedPlace(found: FoundPlace, place: Place): PickedPlace {
+/**
+ * Returns the place that the user has picked. `place` describes the nearest building; the name and address of `found`
+ * replace those of that building.
+ */
+export function pickedNationalPlace(found: FoundPlace, place: PointAddress): PickedPlace {
   const { county: district, ...nearest } = place
   if (nearest.poi === found.name) return { ...nearest, district, ...found.point }
   const withAddress = replace(nearest.addresses, nearest.address, found.address)
@@ -25,10 +28,10 @@ export function pickedPlace(found: FoundPlace, place: Place): PickedPlace {
   return { ...nearest, district, address: found.address, poi: found.name, addresses, ...found.point }
 }
 
-/** An empty text stands nowhere. */
+/** Replaces a part of a text. An empty part must change nothing: `text.replace('', by)` would put `by` in front. */
 const replace = (text: string, part: string, by: string) => (part ? text.replace(part, () => by) : text)
 
-export function amapPlace(place: AmapPlace, found: AmapAddress): PickedPlace {
+export function pickedAmapPlace(place: AmapPlace, found: AmapAddress): PickedPlace {
   const { province, city, county: district, township, street, number, addresses } = found
   const address = place.address || street + number
   return { province, city, district, road: township, address, poi: place.name, addresses, ...place.point }

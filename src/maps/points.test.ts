@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
-import { distance, isWithinRing, readPoint } from './points'
+import { distanceInMetres, isWithinGeofence, readPoint } from './points'
 
 test('the distance is that on the globe', () => {
   const store = { longitude: 104.06, latitude: 30.57 }
-  const near = (longitude: number, latitude: number) => Math.round(distance(store, { longitude, latitude }))
+  const near = (longitude: number, latitude: number) =>
+    Math.round(distanceInMetres(store, { longitude, latitude }))
   expect(near(104.06, 30.57)).toBe(0)
   expect(near(104.06, 30.579)).toBe(1001)
   expect(near(104.07, 30.57)).toBe(957)
@@ -19,7 +20,7 @@ test.each([
   '%d degrees to the north, known to %d metres, counts as within the ring: %j',
   (north, accuracy, isWithin) => {
     const store = { longitude: 104.06, latitude: 30.57 }
-    expect(isWithinRing({ ...store, latitude: store.latitude + north, accuracy }, store)).toBe(isWithin)
+    expect(isWithinGeofence({ ...store, latitude: store.latitude + north, accuracy }, store)).toBe(isWithin)
   },
 )
 

@@ -1,20 +1,19 @@
 export interface Point {
-  /** Degrees. */
+  /** In degrees. */
   longitude: number
   latitude: number
 }
 
-/** A place on a map, with what stands above it there. */
+/** A place on a map. Its name and address are shown above the pin. */
 export interface NamedPoint extends Point {
   name?: string
   address?: string
 }
 
-/** Metres around a store or a building site; who clocks in within them is there. */
+/** In metres. A user who is this close to a store or building site can clock in there. */
 export const geofenceRadius = 1000
 
-/** Metres between two points. */
-export function distance(one: Point, other: Point) {
+export function distanceInMetres(one: Point, other: Point) {
   const earthRadius = 6_371_000
   const radians = (degrees: number) => (degrees * Math.PI) / 180
   const [from, to] = [radians(one.latitude), radians(other.latitude)]
@@ -23,13 +22,19 @@ export function distance(one: Point, other: Point) {
   return 2 * earthRadius * Math.asin(Math.sqrt(north + Math.cos(from) * Math.cos(to) * east))
 }
 
-/** Whether a position can be wrong by more than the ring is wide, as it is where the user allows no precise one. */
-export const isRough = ({ accuracy }: { accuracy: number }) => accuracy > geofenceRadius
+/**
+ * Returns whether the position may be wrong by more than `geofenceRadius`. This is usual if the user allows only a
+ * rough position.
+ */
+export const isRoughPosition = ({ accuracy }: { accuracy: number }) => accuracy > geofenceRadius
 
-/** Whether a clock-in at a position counts for the place in the middle of the ring; nothing where a rough one leaves it open. */
-export function isWithinRing(position: Point & { accuracy: number }, middle: Point) {
-  const metres = distance(position, middle)
-  if (!isRough(position)) return metres <= geofenceRadius
+/**
+ * Returns whether a position is inside the geofence around `middle`. Returns nothing if the position is too rough to
+ * tell.
+ */
+export function isWithinGeofence(position: Point & { accuracy: number }, middle: Point) {
+  const metres = distanceInMetres(position, middle)
+  if (!isRoughPosition(position)) return metres <= geofenceRadius
   return metres > geofenceRadius + position.accuracy ? false : undefined
 }
 
@@ -41,5 +46,5 @@ export function readPoint(text: unknown): Point | undefined {
   return longitude && latitude ? { longitude, latitude } : undefined
 }
 
-/** Map services take no more than six decimals. */
+/** Writes a point as "104.060000,30.570000": map services accept six decimals at most. */
 export const writePoint = ({ longitude, latitude }: Point) => `${longitude.toFixed(6)},${latitude.toFixed(6)}`

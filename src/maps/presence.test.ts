@@ -6,7 +6,7 @@ import { comeBack } from '../../test/phone'
 import { coords, setPosition } from '../../test/position'
 import { questions, toasts } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
-import { usePresence, useTrackedPresence, type Presence } from './presence'
+import { usePresenceAtAddress, useTrackedPresenceAtStore, type Presence } from './presence'
 
 const address = '四川省成都市武侯区天府大道中段88号'
 const passMinutes = (minutes: number) => setNow(Date.now() + minutes * 60_000)
@@ -35,7 +35,7 @@ async function open(use: () => Presence) {
 test('a screen that looks by itself asks and says nothing, until the user asks', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   setPosition({ code: 1 })
-  const { world } = await open(() => usePresence(address))
+  const { world } = await open(() => usePresenceAtAddress(address))
   const unknown = { status: '404', msg: '无数据' }
   world.answer('/map/geocoder', { body: unknown })
   presence.keepLooking()
@@ -57,7 +57,7 @@ test('a screen that looks by itself asks and says nothing, until the user asks',
 test('who asks while the screen looks by itself hears what comes of it', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   setPosition(away)
-  const { world } = await open(() => usePresence(address))
+  const { world } = await open(() => usePresenceAtAddress(address))
   const release = world.answer('/map/geocoder', { delay: Infinity })
   presence.keepLooking()
   await vi.advanceTimersByTimeAsync(30_000)
@@ -69,7 +69,7 @@ test('who asks while the screen looks by itself hears what comes of it', async (
 
 test('a position that has grown old is looked for again, and forgotten when there is none', async () => {
   setPosition(coords)
-  await open(() => usePresence(address))
+  await open(() => usePresenceAtAddress(address))
   await presence.look()
   setPosition(away)
   passMinutes(4)
@@ -88,7 +88,7 @@ test('a position that has grown old is looked for again, and forgotten when ther
   setPosition(coords)
   await expect(presence.renew()).resolves.toMatchObject(coords)
 
-  // Somebody has set the clock back.
+  // The phone's clock was set back.
   setPosition(away)
   passMinutes(-60)
   await expect(presence.renew()).resolves.toMatchObject(away)
@@ -96,7 +96,7 @@ test('a position that has grown old is looked for again, and forgotten when ther
 
 test('nobody is within reach of a place that is not known', async () => {
   setPosition(coords)
-  await open(() => usePresence('月球'))
+  await open(() => usePresenceAtAddress('月球'))
   await presence.look()
   expect(toasts.map(({ text }) => text)).toEqual(['【月球】信息异常，请联系客服检查！'])
   expect([presence.here.value?.province, presence.isThere.value]).toEqual(['四川省', undefined])
@@ -104,7 +104,7 @@ test('nobody is within reach of a place that is not known', async () => {
 
 test("the track service keeps a store's ring; one that it hides counts as reached", async () => {
   setPosition(away)
-  const { world } = await open(() => useTrackedPresence({ province: '四川省', address }))
+  const { world } = await open(() => useTrackedPresenceAtStore({ province: '四川省', address }))
   await presence.look()
   expect(presence.isThere.value).toBe(false)
   setPosition(coords)
@@ -113,7 +113,7 @@ test("the track service keeps a store's ring; one that it hides counts as reache
   expect(trackServices(world)).toMatchObject([{ name: '四川省', rings: [{ name: address }] }])
 
   setPosition(away)
-  const next = await open(() => useTrackedPresence({ province: '四川省', address }))
+  const next = await open(() => useTrackedPresenceAtStore({ province: '四川省', address }))
   next.world.answer('/amap/v1/track/geofence/list', { body: { errcode: 10044, errdetail: '额度已用完' } })
   await presence.look()
   expect([presence.isThere.value, toasts.length]).toEqual([true, 0])

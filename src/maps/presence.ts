@@ -1,58 +1,76 @@
 import { computed, shallowRef, type Ref } from 'vue'
 import { Refusal } from '@/core/server/request'
 import { PhoneFailure } from '@/platform/phone-failure'
-import { findAddress } from './amap'
-import { useHere, type FoundHere, type Here, type Position } from './here'
+import { findFirstAmapAddressMatch } from './amap'
+import { usePhoneLocator, type PhoneLocation, type UserLocation, type PhoneLocator } from './here'
 import { locateUser, locateUserOnAmap } from './location'
-import { pointOf } from './national-map'
-import { isRough, isWithinRing, type Point } from './points'
-import { isInRing, removeRing, ringAround, type Ring, type RingPlace } from './track-service'
+import { findPointOfAddress } from './national-map'
+import { isRoughPosition, isWithinGeofence, type Point } from './points'
+import {
+  isInGeofence,
+  removeGeofence,
+  findOrCreateGeofence,
+  type Geofence,
+  type GeofencePlace,
+} from './track-service'
 
-/** Whether the user is where he clocks in. */
-export interface Presence extends Position {
-  /** Where the place lies, once that is known. */
+/** The user's position, and whether it is close enough to a place to clock in there. */
+export interface Presence extends PhoneLocator {
+  /** The position of the store or building site. Missing until it has been found. */
   place: Readonly<Ref<Point | undefined>>
-  /** Nothing while that can't be told. */
+  /** Whether the user is close enough to the place. Missing while the app can't tell. */
   isThere: Readonly<Ref<boolean | undefined>>
 }
 
-export const roughPosition =
+export const roughPositionText =
   '手机只给出了大致位置，无法确认您是否在打卡范围内！请允许使用精确位置，或到信号较好的地方刷新定位。'
 
-/** Whether nothing but a rough position leaves open if the user is there. */
-export const isTooRough = ({ here, place, isThere }: Presence) =>
-  Boolean(here.value && isRough(here.value) && place.value && isThere.value === undefined)
+/** Returns whether `isThere` is unknown only because the phone's position is too rough. */
+export const isPositionTooRough = ({ here, place, isThere }: Presence) =>
+  Boolean(here.value && isRoughPosition(here.value) && place.value && isThere.value === undefined)
 
-/** What the track service has said of a position; of a rough one the distance tells what can be told. */
-export const verdict = (
-  here: FoundHere | undefined,
+/**
+ * Returns whether the user is at a place. For a precise position the track service decides (`isInside`), for a rough
+ * one the distance.
+ */
+export const isAtTrackedPlace = (
+  here: PhoneLocation | undefined,
   place: Point | undefined,
   isInside: boolean | undefined,
-) => (here && isRough(here) ? place && isWithinRing(here, place) : isInside)
+) => (here && isRoughPosition(here) ? place && isWithinGeofence(here, place) : isInside)
 
-/** A button shows at a glance what a clock-in will say. */
+/** Returns the colour of the clock-in button: blue at the place, red elsewhere. */
 export const clockInColour = (isThere: boolean | undefined) => (isThere ? 'var(--van-blue)' : '#b62d29')
 
-/** By the distance on the national map. Android users read the reason before their phone is looked for. */
-export function usePresence(address: string, reason?: string): Presence {
-  const { place, find } = usePlace(address, pointOf)
-  const position = useHere(locateUser, { reason, beside: find })
+/**
+ * Tells by the distance on the national map whether the user is at an address. Android users read `reason` before the
+ * phone is located.
+ */
+export function usePresenceAtAddress(address: string, reason?: string): Presence {
+  const { place, find } = usePlaceSearch(address, findPointOfAddress)
+  const position = usePhoneLocator(locateUser, { reason, beside: find })
   const { here } = position
-  const isThere = computed(() => here.value && place.value && isWithinRing(here.value, place.value))
+  const isThere = computed(() => here.value && place.value && isWithinGeofence(here.value, place.value))
   return { ...position, place, isThere }
 }
 
-/** By AMap's track service, which keeps a ring around each store. */
-export function useTrackedPresence(store: { province: string; address: string }, reason?: string): Presence {
-  const { place, find } = usePlace(store.address, async address => (await findAddress(address))?.point)
-  const position = useHere(locateUserOnAmap, { reason, beside: find, after: () => ring.check() })
-  const ring = useRing(position.here, () => ({ ...store, point: place.value }))
-  const isThere = computed(() => verdict(position.here.value, place.value, ring.isInside.value))
+/** Tells whether the user is at a store. Asks AMap's track service, which keeps a geofence around each store. */
+export function useTrackedPresenceAtStore(
+  store: { province: string; address: string },
+  reason?: string,
+): Presence {
+  const { place, find } = usePlaceSearch(
+    store.address,
+    async address => (await findFirstAmapAddressMatch(address))?.point,
+  )
+  const position = usePhoneLocator(locateUserOnAmap, { reason, beside: find, after: () => geofence.check() })
+  const geofence = useGeofence(position.here, () => ({ ...store, point: place.value }))
+  const isThere = computed(() => isAtTrackedPlace(position.here.value, place.value, geofence.isInside.value))
   return { ...position, place, isThere }
 }
 
-/** The place of an address. Each look that doesn't know it yet searches for it. */
-function usePlace(address: string, search: (address: string) => Promise<Point | undefined>) {
+/** Finds the position of an address. If this fails, the next search for the phone tries again. */
+function usePlaceSearch(address: string, search: (address: string) => Promise<Point | undefined>) {
   const place = shallowRef<Point>()
   async function find() {
     if (!address || place.value) return
@@ -67,18 +85,19 @@ function usePlace(address: string, search: (address: string) => Promise<Point | 
   return { place, find }
 }
 
-/** Asks AMap's track service whether the user is within the ring around a place. */
-export function useRing(here: Readonly<Ref<Here | undefined>>, placeOf: () => RingPlace) {
+/** Asks AMap's track service whether the user is inside the geofence around a place. */
+export function useGeofence(here: Readonly<Ref<UserLocation | undefined>>, placeOf: () => GeofencePlace) {
   const isInside = shallowRef<boolean>()
-  let ring: Ring | undefined
+  let geofence: Geofence | undefined
   let newest = 0
 
   async function ask() {
-    const found = ring ?? (await ringAround(placeOf()))
+    const found = geofence ?? (await findOrCreateGeofence(placeOf()))
     if (found === 'hidden') return { isIn: true }
-    const isIn = found && here.value && (await isInRing(found, here.value))
-    // Somebody else at the place may have taken it away when he left.
-    return { isIn, ring: isIn === undefined ? undefined : found }
+    const isIn = found && here.value && (await isInGeofence(found, here.value))
+    // If the service doesn't know the geofence, another user may have deleted it on leaving: the next check looks for a
+    // new one.
+    return { isIn, geofence: isIn === undefined ? undefined : found }
   }
 
   return {
@@ -87,15 +106,15 @@ export function useRing(here: Readonly<Ref<Here | undefined>>, placeOf: () => Ri
       const question = ++newest
       const answer = await ask()
       if (question !== newest) return
-      ring = answer.ring
+      geofence = answer.geofence
       isInside.value = answer.isIn
     },
-    /** It is made anew where it is needed again. */
+    /** Deletes the geofence. The next check creates it again. */
     async remove() {
       newest++
-      const old = ring
-      ring = undefined
-      if (old) await removeRing(old)
+      const old = geofence
+      geofence = undefined
+      if (old) await removeGeofence(old)
     },
   }
 }

@@ -5,7 +5,7 @@ const screens = {
   'page/personal/addressMap': page<{ withoutPosition?: boolean }, PickedPlace>(
     () => import('./addressMap.vue'),
   ),
-  // On the commercial map service.
+  // Uses AMap, the commercial map service.
   'page/personal/addressMap-amap': page<
     { longitude?: number | string; latitude?: number | string; city?: string },
     PickedPlace

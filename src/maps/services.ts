@@ -1,16 +1,19 @@
-import { outsideRefusal } from '@/core/server/outside-service'
+import { outsideServiceRefusal } from '@/core/server/outside-service'
 import { settings } from '@/core/app/settings'
 
 export type MapService = 'national' | 'amap'
 
-export const noMap = '地图服务尚未开通，请手动填写地址！'
+export const noMapText = '地图服务尚未开通，请手动填写地址！'
 
-export function checkKey(key: string, message = noMap) {
-  if (!key) throw outsideRefusal(message)
+export function mustHaveMapKey(key: string, message = noMapText) {
+  if (!key) throw outsideServiceRefusal(message)
 }
 
-/** Where the squares of a map lie, layer upon layer: {x} and {y} of the zoom level {z}. Nothing without a key. */
-export function tileAddresses(service: MapService) {
+/**
+ * Returns the URLs of the map's tiles, one URL for each layer. Leaflet fills in the zoom level {z} and the tile's {x}
+ * and {y}. Returns nothing without a key for the service.
+ */
+export function mapTileUrls(service: MapService) {
   const { nationalMap, amap } = settings
   if (service === 'amap')
     return amap.key

@@ -1,10 +1,14 @@
-import { askOutside, outsideRefusal, tellOutside } from '@/core/server/outside-service'
+import {
+  getFromOutsideService,
+  outsideServiceRefusal,
+  postToOutsideService,
+} from '@/core/server/outside-service'
 import { settings } from '@/core/app/settings'
 import { geofenceRadius, writePoint, type Point } from './points'
-import { checkKey } from './services'
+import { mustHaveMapKey } from './services'
 
-// AMap's track service tells whether a position lies within the ring around a place. It keeps the rings itself, in a
-// service for each province: a key has room for a few services only.
+// AMap's track service tells whether a position is inside a geofence. It keeps the geofences of each province in a
+// "service" of their own. A key allows only a few services.
 
 interface Reply<T> {
   errcode: number | string
@@ -13,55 +17,61 @@ interface Reply<T> {
   data?: T
 }
 
-const success = 10000
-/** Something of this name exists already; the key has asked too much today. Nobody can help it: there is no answer. */
-const dead = [20009, 10044]
+const successCode = 10000
+/**
+ * 20009: the name exists already. 10044: the key has no requests left today. The user can't change this, so these codes
+ * show no failure.
+ */
+const codesWithoutAnswer = [20009, 10044]
 
-async function content<T>(answer: Promise<Reply<T>>) {
+async function answerContent<T>(answer: Promise<Reply<T>>) {
   const { errcode, errmsg, errdetail, data } = await answer
-  if (Number(errcode) === success) return data ?? ({} as T)
-  if (dead.includes(Number(errcode))) return undefined
-  throw outsideRefusal(errdetail || errmsg)
+  if (Number(errcode) === successCode) return data ?? ({} as T)
+  if (codesWithoutAnswer.includes(Number(errcode))) return undefined
+  throw outsideServiceRefusal(errdetail || errmsg)
 }
 
 function request(path: string, fields: Record<string, string>) {
   const { tracks, key } = settings.amap
-  checkKey(key)
+  mustHaveMapKey(key)
   return [`${tracks}/v1/track/${path}`, { key, ...fields }] as const
 }
-const ask = <T>(path: string, fields = {}) => content(askOutside<Reply<T>>(...request(path, fields)))
-const tell = <T>(path: string, fields = {}) => content(tellOutside<Reply<T>>(...request(path, fields)))
+const ask = <T>(path: string, fields = {}) =>
+  answerContent(getFromOutsideService<Reply<T>>(...request(path, fields)))
+const send = <T>(path: string, fields = {}) =>
+  answerContent(postToOutsideService<Reply<T>>(...request(path, fields)))
 
 type Id = number | string
 
-export interface Ring {
-  /** Of the service, and of the ring in it. */
+export interface Geofence {
+  /** `sid` is the id of the service, `gfid` the id of the geofence in this service. */
   sid: Id
   gfid: Id
 }
 
-export interface RingPlace {
+export interface GeofencePlace {
   province: string
-  /** A new ring is named by it. */
+  /** The name of a new geofence. */
   address: string
-  /** A ring that names one of these is that of the place, too. */
+  /** Other names of the place. A geofence with one of these names belongs to the place, too. */
   names?: (string | undefined)[]
-  /** Without it there is no new ring. */
+  /** The centre of a new geofence. Without a centre, none is created. */
   point?: Point
 }
 
-async function serviceOf(province: string) {
+async function findOrCreateTrackService(province: string) {
   const all = await ask<{ results?: { name: string; sid: Id }[] }>('service/list')
   const known = all?.results?.find(({ name }) => name === province)
-  return (known ?? (await tell<{ sid?: Id }>('service/add', { name: province })))?.sid
+  return (known ?? (await send<{ sid?: Id }>('service/add', { name: province })))?.sid
 }
 
 /**
- * The ring around a place. It is made where there is none. "hidden": it may be there, but the service doesn't show it.
+ * Finds the geofence around a place, or creates one. Returns "hidden" if the geofence may exist, but the service
+ * doesn't show it.
  */
-export async function ringAround(place: RingPlace): Promise<Ring | 'hidden' | undefined> {
+export async function findOrCreateGeofence(place: GeofencePlace): Promise<Geofence | 'hidden' | undefined> {
   const { province, address, names = [], point } = place
-  const sid = province && address && (await serviceOf(province))
+  const sid = province && address && (await findOrCreateTrackService(province))
   if (!sid) return undefined
   const isOfPlace = (ring: string) =>
     address.includes(ring) || [address, ...names].some(name => name && ring.includes(name))
@@ -71,19 +81,20 @@ export async function ringAround(place: RingPlace): Promise<Ring | 'hidden' | un
   if (known) return { sid, gfid: known.gfid }
   if (!point) return undefined
   const circle = { name: address, sid, center: writePoint(point), radius: geofenceRadius }
-  const made = await tell<{ gfid?: Id }>('geofence/add/circle', circle)
+  const made = await send<{ gfid?: Id }>('geofence/add/circle', circle)
   if (!made) return 'hidden'
   return made.gfid ? { sid, gfid: made.gfid } : undefined
 }
 
-/** Whether a position lies within a ring; nothing when the service does not know the ring. */
-export async function isInRing({ sid, gfid }: Ring, position: Point) {
+/** Returns whether a position is inside a geofence. Returns nothing if the service doesn't know the geofence. */
+export async function isInGeofence({ sid, gfid }: Geofence, position: Point) {
   const fields = { sid, location: writePoint(position) }
   const all = await ask<{ results?: { gfid: Id; in: boolean }[] }>('geofence/status/location', fields)
   return all?.results?.find(ring => String(ring.gfid) === String(gfid))?.in
 }
 
-export const removeRing = ({ sid, gfid }: Ring) => tell('geofence/delete', { sid, gfids: gfid })
+export const removeGeofence = ({ sid, gfid }: Geofence) => send('geofence/delete', { sid, gfids: gfid })
 
-/** Makes room for other provinces; the rings go with their services. */
-export const removeServices = (sids: Id[]) => Promise.all(sids.map(sid => tell('service/delete', { sid })))
+/** Deletes services with all their geofences. This makes room for other provinces. */
+export const removeTrackServices = (sids: Id[]) =>
+  Promise.all(sids.map(sid => send('service/delete', { sid })))

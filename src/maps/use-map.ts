@@ -1,39 +1,39 @@
 import 'leaflet/dist/leaflet.css'
 import { control, map as createMap, tileLayer, type LatLngTuple, type Map as LeafletMap } from 'leaflet'
 import { onBeforeUnmount, onMounted, type Ref } from 'vue'
-import { firstCity, homeCity } from '@/core/texts/cities'
+import { headquartersCity, homeCity } from '@/core/texts/cities'
 import type { Point } from './points'
-import { tileAddresses, type MapService } from './services'
+import { mapTileUrls, type MapService } from './services'
 
-export const toTuple = ({ latitude, longitude }: Point): LatLngTuple => [latitude, longitude]
+export const toLeafletPoint = ({ latitude, longitude }: Point): LatLngTuple => [latitude, longitude]
 
 /**
- * A map as large as the element it stands in, until the component ends. `draw` puts onto it what it shows, and may bring
- * that into sight; otherwise the map opens in the user's city. False: without a key of the service there is no map.
+ * Shows a map in the element `box` until the component closes. `draw` adds places to the map and can move it to them;
+ * otherwise the map opens in the user's city. Returns false if there is no map, because the service's key is missing.
  */
 export function useMap(
   box: Readonly<Ref<HTMLElement | null>>,
   service: MapService,
   draw: (map: LeafletMap) => void,
 ) {
-  const layers = tileAddresses(service)
+  const layers = mapTileUrls(service)
   let end = () => {}
 
   onMounted(() => {
     if (!layers || !box.value) return
     const zoom = service === 'amap' ? 15 : 13
-    // Without inertia the middle stays where the user lets the map go.
+    // With inertia, the map would move on after the user has let it go.
     const map = createMap(box.value, { attributionControl: false, zoomControl: false, inertia: false, zoom })
     control.zoom({ position: 'bottomleft', zoomInTitle: '放大', zoomOutTitle: '缩小' }).addTo(map)
     for (const layer of layers) tileLayer(layer, { maxZoom: 18 }).addTo(map)
     draw(map)
-    if (map.getZoom() === undefined) map.setView(toTuple(homeCity() ?? firstCity), zoom)
+    if (map.getZoom() === undefined) map.setView(toLeafletPoint(homeCity() ?? headquartersCity), zoom)
 
     const resized = new ResizeObserver(() => map.invalidateSize())
     resized.observe(box.value)
     end = () => {
       resized.disconnect()
-      // A zoom that still runs comes to its end by itself, and needs the map until then.
+      // Leaflet needs the map until a running zoom has ended.
       if (map.getPane('mapPane')!.matches('.leaflet-zoom-anim')) map.once('moveend', () => map.remove())
       else map.remove()
     }
@@ -43,9 +43,9 @@ export function useMap(
   return Boolean(layers)
 }
 
-/** Brings places into sight: one into the middle, several with room for their labels. */
-export function showAll(map: LeafletMap, points: Point[]) {
-  const [first, ...others] = points.map(toTuple)
+/** Moves the map so that all points are visible, with room for their labels. A single point is centred. */
+export function showAllPoints(map: LeafletMap, points: Point[]) {
+  const [first, ...others] = points.map(toLeafletPoint)
   if (!first) return
   if (!others.length) map.setView(first, map.getZoom() ?? map.options.zoom)
   else

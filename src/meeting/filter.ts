@@ -1,17 +1,17 @@
 import { computed, ref } from 'vue'
 import { withoutSpaces } from '@/core/texts/format'
-import { holds } from '@/core/entry/search'
+import { matchesSearch } from '@/core/entry/search'
 import type { User } from '@/core/user'
 import { useLoad } from '@/core/server/work'
-import { namedByCode, valuesIn } from '@/performance/filters'
+import { codeValues, namedValues } from '@/performance/filters'
 import { fact } from '@/ui/facts'
-import { has, toggled, type Value } from '@/ui/filter-row'
-import { findOrganisation, type Narrowing, type Organisation, type Seller } from './requests'
+import { includesValue, toggleValue, type FilterValue } from '@/ui/filter-row'
+import { findOrganisation, type Narrowing, type Organisation, type OverseenSeller } from './requests'
 
-// What narrows the figures of stores, and the list of their sellers. Without a choice all are meant.
+// Limits the figures of stores, and the list of their sellers. Without a choice, the page shows all stores.
 
 type Kind = 'structureNumber' | 'storeType' | 'storeId'
-export type Choice = Record<Kind, Value[]>
+export type StoreChoice = Record<Kind, FilterValue[]>
 
 interface Section {
   kind: Kind
@@ -20,59 +20,78 @@ interface Section {
   all: string
 }
 
-export const sections: Section[] = [
+export const filterSections: Section[] = [
   { kind: 'structureNumber', label: '公司', title: '分公司信息', all: '全部公司' },
   { kind: 'storeType', label: '门店类型', title: '门店类型', all: '全部类型' },
   { kind: 'storeId', label: '门店', title: '门店信息', all: '全部门店' },
 ]
 
-/** Whether a seller or a store is among what was chosen. */
-const isMeant = (choice: Partial<Choice>, one: Partial<Record<Kind, number | string>>) =>
-  sections.every(({ kind }) => !choice[kind]?.length || has(choice[kind], { id: one[kind], name: '' }))
+/** Returns whether a seller or a store matches the user's choice. */
+const matchesChoice = (choice: Partial<StoreChoice>, one: Partial<Record<Kind, number | string>>) =>
+  filterSections.every(
+    ({ kind }) => !choice[kind]?.length || includesValue(choice[kind], { id: one[kind], name: '' }),
+  )
 
-/** What can be chosen: stores only of the companies and the types that are chosen. */
-export function offersIn(organisation: Organisation, { structureNumber, storeType }: Choice): Choice {
+/** Returns the values that the user can choose. The stores are those of the chosen companies and store types. */
+export function selectableValues(
+  organisation: Organisation,
+  { structureNumber, storeType }: StoreChoice,
+): StoreChoice {
   const { structureCodeList, storeTypeList, storeList } = organisation
-  const stores = storeList?.filter(store => isMeant({ structureNumber, storeType }, store))
+  const stores = storeList?.filter(store => matchesChoice({ structureNumber, storeType }, store))
   return {
-    structureNumber: valuesIn(structureCodeList, 'structureNumber', 'structureName') ?? [],
-    storeType: namedByCode(storeTypeList) ?? [],
-    storeId: valuesIn(stores, 'storeId', 'storeName') ?? [],
+    structureNumber: namedValues(structureCodeList, 'structureNumber', 'structureName') ?? [],
+    storeType: codeValues(storeTypeList) ?? [],
+    storeId: namedValues(stores, 'storeId', 'storeName') ?? [],
   }
 }
 
-const noChoice: Choice = { structureNumber: [], storeType: [], storeId: [] }
+const noChoice: StoreChoice = { structureNumber: [], storeType: [], storeId: [] }
 
-/** Where a choice begins: whoever sees a single company means that one. */
-export function beginWith(organisation: Organisation, choice = noChoice): Choice {
-  const { structureNumber } = offersIn(organisation, choice)
+/** Returns the choice with which the filter opens. If the user sees only one company, this company is chosen. */
+export function initialChoice(organisation: Organisation, choice = noChoice): StoreChoice {
+  const { structureNumber } = selectableValues(organisation, choice)
   return structureNumber.length === 1 ? { ...choice, structureNumber } : choice
 }
 
-/** The choice after a tap on a value, or on the chip that stands for all. */
-export function choose(organisation: Organisation, choice: Choice, kind: Kind, value?: Value): Choice {
-  const changed = { ...choice, [kind]: value ? toggled(choice[kind], value) : [] }
-  const { storeId: stores } = offersIn(organisation, changed)
-  return { ...changed, storeId: changed.storeId.filter(store => has(stores, store)) }
+/**
+ * Returns the choice after a tap on a value. Without a value, the user has tapped "all". Stores that don't match the
+ * companies and store types are removed.
+ */
+export function choiceAfterTap(
+  organisation: Organisation,
+  choice: StoreChoice,
+  kind: Kind,
+  value?: FilterValue,
+): StoreChoice {
+  const changed = { ...choice, [kind]: value ? toggleValue(choice[kind], value) : [] }
+  const { storeId: stores } = selectableValues(organisation, changed)
+  return { ...changed, storeId: changed.storeId.filter(store => includesValue(stores, store)) }
 }
 
-const codes = (values: Value[]) => values.map(({ id }) => id).join() || undefined
+const joinedCodes = (values: FilterValue[]) => values.map(({ id }) => id).join() || undefined
 
-const narrowingOf = ({ structureNumber, storeType, storeId }: Choice): Narrowing => ({
-  structureNumber: codes(structureNumber),
-  storeType: codes(storeType),
-  storeIds: codes(storeId),
+const narrowingOf = ({ structureNumber, storeType, storeId }: StoreChoice): Narrowing => ({
+  structureNumber: joinedCodes(structureNumber),
+  storeType: joinedCodes(storeType),
+  storeIds: joinedCodes(storeId),
 })
 
-/** The sellers who are meant and whose name or phone number has the text in it. */
-export function findSellers({ employeeList = [] }: Organisation, choice: Choice, text: string): Seller[] {
+/** Returns the sellers who match the choice, and whose name or phone number contains the text. */
+export function searchSellers(
+  { employeeList = [] }: Organisation,
+  choice: StoreChoice,
+  text: string,
+): OverseenSeller[] {
   const wanted = withoutSpaces(text)
-  return employeeList.filter(seller => isMeant(choice, seller) && holds([seller.name, seller.mobile], wanted))
+  return employeeList.filter(
+    seller => matchesChoice(choice, seller) && matchesSearch([seller.name, seller.mobile], wanted),
+  )
 }
 
-/** What the page says above figures or sellers: whose they are. */
-export function summaryOf(user: User | undefined, choice: Choice, ofSellers: boolean) {
-  const isFiltered = sections.some(({ kind }) => choice[kind].length)
+/** Returns the heading and the facts that tell the user whose figures or sellers the page shows. */
+export function filterSummary(user: User | undefined, choice: StoreChoice, ofSellers: boolean) {
+  const isFiltered = filterSections.some(({ kind }) => choice[kind].length)
   const isOfCompany = user?.sellerType === 'BRANCH_GENERAL_MANAGER'
   const isOfStores = user?.postType === 'SALES_POST_RETAIL'
   const heading = isOfStores
@@ -84,7 +103,7 @@ export function summaryOf(user: User | undefined, choice: Choice, ofSellers: boo
     kind === 'structureNumber' && isOfCompany && !isFiltered ? user.structureName || '当前公司' : all
   return {
     heading,
-    facts: sections
+    facts: filterSections
       .filter(({ kind }) => !isOfStores || kind === 'storeId')
       .map(section =>
         fact(section.label, choice[section.kind].map(({ name }) => name).join('、') || allOf(section)),
@@ -92,10 +111,10 @@ export function summaryOf(user: User | undefined, choice: Choice, ofSellers: boo
   }
 }
 
-export type Filter = ReturnType<typeof useFilter>
+export type StoreFilter = ReturnType<typeof useStoreFilter>
 
-/** The filter of a page. What can be chosen is asked for once, when it is needed first. */
-export function useFilter() {
+/** The filter of a page. Its companies and stores are loaded only once, when the user needs them. */
+export function useStoreFilter() {
   const answer = useLoad(findOrganisation, { later: true })
   const isLoaded = computed(() => answer.data.value !== undefined)
   const choice = ref(noChoice)
@@ -104,13 +123,13 @@ export function useFilter() {
     answer,
     isLoaded,
     organisation: computed(() => answer.data.value ?? {}),
-    /** Tells whether it is there. */
+    /** Loads the companies and stores. Returns whether they are loaded. */
     async load() {
       if (!isLoaded.value) await (loading ??= answer.load().finally(() => (loading = undefined)))
       return isLoaded.value
     },
     choice,
-    /** As at the start: nothing is chosen, and what can be chosen is asked for anew. */
+    /** Removes the user's choice, and the companies and stores: they are loaded again when the user needs them. */
     reset() {
       choice.value = noChoice
       answer.data.value = undefined

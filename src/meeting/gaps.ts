@@ -1,9 +1,9 @@
-import { fieldOf, parts } from './rows'
+import { figureFieldName, sheetParts } from './rows'
 import type { Sheet } from './sheet'
 
-// What the older page says when a figure is left out. Some rows have no first one.
+// The messages of the older page for figures that are missing. Some rows have no first figure.
 
-const gaps: Record<string, [first: string | undefined, second: string]> = {
+const missingFigureTexts: Record<string, [first: string | undefined, second: string]> = {
   MYXL001: ['请输入本月销量目标！', '请输入今日达成销量！'],
   MGXL032: ['请输入本月中高端产品目标桶数！', '请输入今日中高端产品达成桶数！'],
   MSXL003: ['请输入本月设计师客户首次成交目标人数！', '请输入今日设计师客户首次成交人数！'],
@@ -30,12 +30,12 @@ const gaps: Record<string, [first: string | undefined, second: string]> = {
   TSVGD11: ['请输入明日计划工地跟进数量！', '请输入明日计划电话跟进数量！'],
 }
 
-/** The first figure that is left out: what the user is told of it, and where he finds it. */
-export function findGap(sheet: Sheet) {
-  for (const { tab, rows } of parts.flatMap(({ sections }) => sections))
+/** Returns the first figure that is missing: its message, its tab and the name of its field. */
+export function findMissingFigure(sheet: Sheet) {
+  for (const { tab, rows } of sheetParts.flatMap(({ sections }) => sections))
     for (const row of rows)
       for (const [index, figure] of (['first', 'second'] as const).entries()) {
-        const message = gaps[row.code]?.[index]
-        if (message && !sheet[row.code]![figure]) return { message, tab, field: fieldOf(row, figure) }
+        const message = missingFigureTexts[row.code]?.[index]
+        if (message && !sheet[row.code]![figure]) return { message, tab, field: figureFieldName(row, figure) }
       }
 }

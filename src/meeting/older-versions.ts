@@ -1,21 +1,21 @@
 import { isShown } from '@/core/app/hidden'
 import { userId } from '@/core/user'
 import { toast } from '@/platform/dialogs'
-import { own, scopeOf, sellers, type Segment, type Version } from './versions'
+import { ownSheetSegment, sheetScope, sellersSegment, type Segment, type MeetingVersion } from './versions'
 
-// Earlier pages of the meeting sheet, to which no menu leads.
+// Older pages of the meeting sheet. No menu opens them.
 
 const ofStore: Segment = { title: '门店统计', shows: 'statistics', scope: 'MD' }
 
-export const olderVersions = {
+export const olderMeetingVersions = {
   olderOwn: {
     segmentsOf: role => {
-      if (role === 'office') return [ofStore, sellers]
-      if (role === 'leader') return [own('ME'), sellers, ofStore]
-      return role ? [own('DG')] : []
+      if (role === 'office') return [ofStore, sellersSegment]
+      if (role === 'leader') return [ownSheetSegment('ME'), sellersSegment, ofStore]
+      return role ? [ownSheetSegment('DG')] : []
     },
     renewsLogin: true,
-    isNarrowed: true,
+    hasStoreFilter: true,
     officeSharesNothing: true,
     onPull: 'begin',
     search: 'lasting',
@@ -28,15 +28,15 @@ export const olderVersions = {
   olderSeller: {
     segmentsOf: (_, empId) => {
       const isForm = isShown.fullSheets && String(empId) === userId()
-      const ofSeller: Segment = { ...own(scopeOf(empId)), shows: isForm ? 'own' : 'sheet' }
-      return [ofSeller, { ...ofStore, isUntitled: true }, sellers]
+      const ofSeller: Segment = { ...ownSheetSegment(sheetScope(empId)), shows: isForm ? 'own' : 'sheet' }
+      return [ofSeller, { ...ofStore, isUntitled: true }, sellersSegment]
     },
-    isFull: true,
+    needsAllFigures: true,
     onPull: 'load',
     openSeller(view, { empId }) {
-      // The list stays beneath, for the next one.
+      // Keeps the page with the list open beneath, so that the user can go back and open the next seller.
       view.open({ view: 'page/personal/sellerLog/sellerDetail', extrasobj: { empId }, create: true })
       toast('查看客户经理信息...')
     },
   },
-} satisfies Record<string, Version>
+} satisfies Record<string, MeetingVersion>

@@ -8,8 +8,8 @@ import { findView, topView } from '@/platform/views'
 
 const organisations = '/app/employee/rest/findEmployeeList'
 
-/** The older page, or that of a seller. */
-async function start(who: string, extrasobj?: object) {
+/** Opens the older page as this user. With extras, opens the older page of a seller. */
+async function startOlderMeeting(who: string, extrasobj?: object) {
   const view = `page/personal/sellerLog/${extrasobj ? 'sellerDetail' : 'sellerLog'}` as const
   const meeting = await openMeeting(who, { view, extrasobj })
   return {
@@ -26,7 +26,7 @@ async function start(who: string, extrasobj?: object) {
 }
 
 test('a pull leads a seller back to today, and to what he has typed', async () => {
-  const { page, user, field, choose, pullDown, day, asked, sent } = await start('seller')
+  const { page, user, field, choose, pullDown, day, asked, sent } = await startOlderMeeting('seller')
   await page.findByText('提交')
   expect(page.queryByText('导购列表')).toBeNull()
   await user.type(field('当日达成（元）'), '12')
@@ -38,7 +38,7 @@ test('a pull leads a seller back to today, and to what he has typed', async () =
   expect(asked()).toMatchObject({ selectTime: '2026-03-18', operationType: 'DG' })
   expect(field('当日达成（元）').value).toBe('12')
 
-  // It stays the sheet of its day, until it is submitted.
+  // A sheet with unsent entries keeps its day until it is submitted.
   setNow('2026-03-19 00:10')
   pullDown()
   await vi.waitFor(() => expect(sent(sheetsPath)).toHaveLength(4))
@@ -50,7 +50,7 @@ test('a pull leads a seller back to today, and to what he has typed', async () =
 })
 
 test('office staff share nothing; a pull takes their filter back, and the sellers are asked for anew', async () => {
-  const { page, tap, lookAt, pullDown, choose, asked, sent } = await start('region')
+  const { page, tap, lookAt, pullDown, choose, asked, sent } = await startOlderMeeting('region')
   await page.findByText('集团统计信息如下：')
   await tap('筛选')
   await tap('加盟')
@@ -61,7 +61,7 @@ test('office staff share nothing; a pull takes their filter back, and the seller
   expect(page.queryByText('13900000100')).toBeNull()
   expect(page.queryByText('分享')).toBeNull()
 
-  // Another day leaves the list as it is; the next pull leads back to today.
+  // Choosing another day doesn't change the list. Pulling the page down goes back to today.
   const search = page.getByPlaceholderText<HTMLInputElement>('请输入客户经理姓名或电话')
   await choose('17')
   expect(page.getByPlaceholderText('请输入客户经理姓名或电话')).toBe(search)
@@ -75,7 +75,7 @@ test('office staff share nothing; a pull takes their filter back, and the seller
 })
 
 test('the sellers of a store lead to the older page, and on from one to the next', async () => {
-  const { page, lookAt, choose, asked, user } = await start('head')
+  const { page, lookAt, choose, asked, user } = await startOlderMeeting('head')
   await choose('17')
   await lookAt('导购列表')
   await user.click(await page.findByText('罗浩'))
@@ -96,7 +96,7 @@ test('the sellers of a store lead to the older page, and on from one to the next
 })
 
 test('the figures of the store are shared without a title, and the list of its sellers not at all', async () => {
-  const { page, lookAt, user } = await start('head', {
+  const { page, lookAt, user } = await startOlderMeeting('head', {
     empId: 1202,
     empName: '罗浩',
     tempDate: '2026年03月17日',
@@ -116,7 +116,7 @@ test('the figures of the store are shared without a title, and the list of its s
 
 test('only the own sheet of today can be submitted there, once every figure is filled in', async () => {
   isShown.fullSheets = true
-  const { page, lookAt, field, choose, user, sent } = await start('seller', { empId: 100 })
+  const { page, lookAt, field, choose, user, sent } = await startOlderMeeting('seller', { empId: 100 })
   const submit = async () => user.click(await page.findByText('提交'))
   await submit()
   await screen.findByText('请输入本月销量目标！')

@@ -8,9 +8,9 @@ import { comeBackAt } from '../../test/phone'
 import { isCovered } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
 import { sendSheet } from './requests'
-import { completed, readSheet, rowsToSend } from './sheet'
+import { fillInZeros, sheetFromRows, rowsToSend } from './sheet'
 
-/** On the morning of 5 March. */
+/** Opens the page in the morning of 5 March. */
 const start = (who = 'seller') => openMeeting(who, { now: '2026-03-05T09:07:04' })
 
 test('what was typed outlasts a look elsewhere and a lost answer, until it has been submitted', async () => {
@@ -118,8 +118,8 @@ test('a server that refuses to read keeps no first sheet of the day back, and no
 test('what he submitted from another phone meanwhile stays, and what went well is not called a failure', async () => {
   const { user, page, tap, field, lookAt, sent, world } = await start()
   await page.findByText('提交')
-  const there = readSheet([{ scType: 'MSXX012', onMonthConclude: '40', onDayConclude: '2' }])
-  await sendSheet('2026-03-05', rowsToSend(completed(there)), true)
+  const there = sheetFromRows([{ scType: 'MSXX012', onMonthConclude: '40', onDayConclude: '2' }])
+  await sendSheet('2026-03-05', rowsToSend(fillInZeros(there)), true)
   await user.type(field('当日达成（元）'), '5')
 
   const confirm = world.answer(submissionsPath, { delay: Infinity })

@@ -4,15 +4,15 @@ import { useUnsaved } from '@/core/entry/unsaved'
 import { useAction, type Load } from '@/core/server/work'
 import { alert, toast } from '@/platform/dialogs'
 import { sendSheet } from './requests'
-import { tabs, type Row, type Tab } from './rows'
+import { sheetTabs, type MeetingRow, type SheetTab } from './rows'
 import {
-  completed,
-  isChanged,
-  isLocked,
-  readSheet,
+  fillInZeros,
+  hasUnsentChanges,
+  isTargetLocked,
+  sheetFromRows,
   rowsToSend,
-  withEntered,
-  type Entry,
+  withEntries,
+  type RowEntry,
   type Sheet,
   type SheetRow,
 } from './sheet'
@@ -20,8 +20,8 @@ import {
 export type OwnSheet = ReturnType<typeof useOwnSheet>
 
 /**
- * The sheet that the user fills in for a day. What he has entered stands beside what the server knows, and stays until it
- * has been submitted, whatever he looks at meanwhile.
+ * The sheet that the user fills in for a day. The entries are kept until they have been submitted, even while the page
+ * shows something else.
  */
 export function useOwnSheet({
   day,
@@ -31,36 +31,36 @@ export function useOwnSheet({
   isDated,
 }: {
   day: () => string
-  /** What the server knows of the day, once it is there. */
+  /** The sheet that the server has for this day. Undefined until it is loaded. */
   known: () => Sheet | undefined
-  /** The answer from which that is known. */
+  /** The request that loads the server's sheet. */
   found: () => Pick<Load<unknown>, 'load' | 'renew'> | undefined
-  /** Notes what the server knows from now on. */
+  /** Called with the rows that the server has accepted. */
   submitted: (rows: SheetRow[]) => unknown
-  /** The server is told for which day a sheet is, also when it is today's. */
+  /** Sends the day with every sheet. Otherwise, today's sheet is sent without its day. */
   isDated: boolean
 }) {
   const entered = ref<Partial<Sheet>>({})
   const isUnsaved = ref(false)
   useUnsaved(() => isUnsaved.value)
 
-  // What has been submitted comes back with the server's next answer.
+  // After submission, the server's answer contains the entries, so the app can forget them.
   watch(known, answer => {
     if (answer && !isUnsaved.value) entered.value = {}
   })
 
-  const sheet = computed(() => withEntered(known() ?? readSheet(), entered.value))
+  const sheet = computed(() => withEntries(known() ?? sheetFromRows(), entered.value))
 
-  function enter({ code }: Row, entry: Entry) {
+  function enter({ code }: MeetingRow, entry: RowEntry) {
     entered.value = { ...entered.value, [code]: { ...entered.value[code], ...entry } }
-    isUnsaved.value = isChanged(sheet.value, known() ?? readSheet())
+    isUnsaved.value = hasUnsentChanges(sheet.value, known() ?? sheetFromRows())
   }
 
   const { run: submit } = useAction(async () => {
-    // What he has submitted from another phone meanwhile stays, too.
+    // Loads the server's sheet first: the user may have submitted another one from another phone.
     if (!(await found()?.load())) return
-    // He sees which figures count as 0, also when it fails.
-    entered.value = completed(sheet.value)
+    // Shows the user which figures are sent as 0, even if sending fails.
+    entered.value = fillInZeros(sheet.value)
     isUnsaved.value = true
     const rows = rowsToSend(entered.value as Sheet)
     const sheetDay = day()
@@ -68,7 +68,8 @@ export function useOwnSheet({
     submitted(rows)
     isUnsaved.value = false
     const said = '您的会议流程表提交成功！'
-    // That of an earlier day makes room for today's: the user reads which one it was.
+    // After the user has sent the sheet of an earlier day, the page shows today's. So the message names the day that
+    // was sent.
     if (sheetDay === today()) toast(said)
     else void alert(said, { title: dateInWords(sheetDay) })
     void found()?.renew()
@@ -79,8 +80,8 @@ export function useOwnSheet({
     isUnsaved,
     enter,
     submit,
-    isLocked: (row: Row) => isLocked(row, known()?.[row.code] ?? {}),
-    /** What of the form is shown. */
-    tab: ref<Tab>(tabs[0]!),
+    isLocked: (row: MeetingRow) => isTargetLocked(row, known()?.[row.code] ?? {}),
+    /** The open tab of the form. */
+    tab: ref<SheetTab>(sheetTabs[0]!),
   }
 }

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { reportOf } from './report'
-import { readSheet, type SheetRow } from './sheet'
+import { designerReport } from './report'
+import { sheetFromRows, type SheetRow } from './sheet'
 
 const report = (rows: SheetRow[]) =>
-  reportOf(readSheet(rows)).flatMap(({ parts }) =>
+  designerReport(sheetFromRows(rows)).flatMap(({ parts }) =>
     parts.map(({ figures }) => Object.values(figures).join(' ')),
   )
 

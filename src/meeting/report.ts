@@ -1,13 +1,14 @@
 import { sum } from '@/core/texts/format'
 import type { Sheet } from './sheet'
 
-// What the sheets of a day say about the work with designers: a few of their figures, told once more.
+// The daily report shows some figures of the sheet again: those about the work with designers.
 
 interface Part {
   title?: string
   unit: string
-  /** The codes of the rows with its targets, which are added up, and of the row with its results. */
+  /** The codes of the rows with the targets. The targets are added up. */
   targets: string[]
+  /** The code of the row with the results. */
   results: string
 }
 
@@ -30,8 +31,8 @@ const stages: { title: string; parts: Part[] }[] = [
   { title: '签约后拜访', parts: [ofRow('MSHLB16', '个')] },
 ]
 
-/** A row that the server has not sent has no figures, and not 0. */
-export const reportOf = (sheet: Sheet) =>
+/** Returns the report on the work with designers. If the server hasn't sent a row, its figures are "-" and not 0. */
+export const designerReport = (sheet: Sheet) =>
   stages.map(stage => ({
     ...stage,
     parts: stage.parts.map(({ title, unit, targets, results }) => {

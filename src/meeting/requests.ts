@@ -1,31 +1,34 @@
-import { textOfMoment } from '@/core/texts/dates'
+import { formatMoment } from '@/core/texts/dates'
 import { post, postForEnvelope, Refusal, type Envelope } from '@/core/server/request'
 import { me, userId } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 import type { SheetRow } from './sheet'
 
-/** Whose figures are meant: those of stores, of one seller, or the user's own. */
-export type Scope = 'MD' | 'DG' | 'ME'
+/** Whose figures the server returns: those of stores (`MD`), of a seller (`DG`), or the user's own (`ME`). */
+export type SheetScope = 'MD' | 'DG' | 'ME'
 
-/** To which companies, kinds of stores and stores the figures are narrowed; each a list of codes, joined by commas. */
+/**
+ * Limits the figures to certain companies, types of stores, and stores. Each field is a list of codes, joined by
+ * commas.
+ */
 export interface Narrowing {
   structureNumber?: string
   storeType?: string
   storeIds?: string
 }
 
-export interface Question {
+export interface SheetQuery {
   empId: string | number
-  /** Like "2026-03-05". */
+  /** Such as "2026-03-05". */
   day: string
-  scope?: Scope
+  scope?: SheetScope
   narrowing?: Narrowing
 }
 
 const storeId = () => store.get('storeId') ?? ''
 
-const fieldsOf = ({ empId, day, scope, narrowing }: Question) => ({
+const fieldsOf = ({ empId, day, scope, narrowing }: SheetQuery) => ({
   ...me(),
   storeId: storeId(),
   empId,
@@ -37,16 +40,19 @@ const fieldsOf = ({ empId, day, scope, narrowing }: Question) => ({
 
 const query = { as: 'query' } as const
 
-/** The rows of a day's sheet. The server says why when there are none. */
-export async function findSheet(question: Question) {
+/** Returns the rows of a day's sheet. If there are none, `message` is the server's reason. */
+export async function findMeetingSheet(question: SheetQuery) {
   const path = '/app/customer/rest/findEmpTodaySchedule'
   const { content = [], message } = await postForEnvelope<SheetRow[]>(path, fieldsOf(question), query)
   return { rows: content, message }
 }
 
-/** Replaces what the user has submitted for this day before. One without a date counts for today. */
+/**
+ * Sends the user's sheet for a day, and replaces the sheet that he has sent before. The server takes a sheet without a
+ * date as today's.
+ */
 export function sendSheet(day: string, rows: SheetRow[], isDated: boolean) {
-  const now = textOfMoment(undefined, 'isHMS')
+  const now = formatMoment(undefined, 'isHMS')
   return post('/app/customer/rest/empTodaySchedule', {
     empId: userId(),
     storeId: storeId(),
@@ -55,7 +61,7 @@ export function sendSheet(day: string, rows: SheetRow[], isDated: boolean) {
   })
 }
 
-/** What the server counts by itself, from orders and accounts. */
+/** Figures that the server calculates from orders and accounts. */
 export interface SystemFigures {
   monthRegisterNumber?: number | string
   firstSmallPackNumber?: number | string
@@ -66,12 +72,12 @@ export interface SystemFigures {
   monthBargainCollectionAmount?: number | string
 }
 
-export const findSystemFigures = (question: Question) =>
+export const findSystemFigures = (question: SheetQuery) =>
   findContent(
     postForEnvelope<SystemFigures>('/app/employee/rest/findEmpTodaySchedule', fieldsOf(question), query),
   )
 
-export interface Seller {
+export interface OverseenSeller {
   empId: number | string
   name?: string
   mobile?: string
@@ -82,11 +88,11 @@ export interface Seller {
   storeType?: string
 }
 
-/** The sellers whom the user oversees, and where they work. */
+/** The sellers whom the user oversees, with their companies and stores. */
 export interface Organisation {
-  employeeList?: Seller[]
+  employeeList?: OverseenSeller[]
   structureCodeList?: { structureName?: string; number?: string; structureNumber: string }[]
-  /** Names by their codes. */
+  /** The names of the store types, by their codes. */
   storeTypeList?: Record<string, string>[]
   storeList?: {
     storeId: number | string
@@ -104,7 +110,7 @@ export const findOrganisation = () =>
     }),
   )
 
-/** An answer without content says why there is none. */
+/** Returns the content of an answer. If there is none, throws the reason that the server gives. */
 async function findContent<T>(answer: Promise<Envelope<T>>) {
   const envelope = await answer
   if (!envelope.content) throw new Refusal(envelope)

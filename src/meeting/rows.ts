@@ -1,65 +1,69 @@
-// What the daily meeting sheet asks for, in the order in which it is read. The form, the sheet as others see it, what is
-// sent and what is shared are all drawn from here.
+// The rows of the daily meeting sheet, in their order. The form, the read-only sheet, the request and the shared text
+// are all made from these rows.
 
-export type Tab = '销量' | '成交' | '开发' | '收集' | '跟进' | '总结'
-export const tabs: Tab[] = ['销量', '成交', '开发', '收集', '跟进', '总结']
+export type SheetTab = '销量' | '成交' | '开发' | '收集' | '跟进' | '总结'
+export const sheetTabs: SheetTab[] = ['销量', '成交', '开发', '收集', '跟进', '总结']
 
-interface AnyRow {
+interface BaseRow {
   code: string
-  /** Stands above it. */
   title?: string
-  /** In a text that is shared, a new item begins with this row, under this heading. */
+  /** In a shared text, this row begins a new item with this heading. */
   item?: string
 }
 
-/** "#" stands for the figure in whatever is said about one. */
-export interface FigureRow extends AnyRow {
+/** A row with one or two figures, and perhaps a total. In its labels, `#` stands for the figure. */
+export interface MeetingFigureRow extends BaseRow {
   kind: 'figures'
-  /** Above its title: the title of several rows. */
+  /** A heading above the title, for several rows together. */
   above?: string
   note?: string
-  /** The target of the month, or a plan for the day. */
+  /** The label of the month's target, or of a plan for the day. Missing if the row has no such figure. */
   first?: string
   second: string
-  /** What has come together so far, or what is left; the server counts it. */
+  /** The label of the total so far, or of what is left. The server calculates this figure. */
   running?: string
-  /** More chances are used than there were: none is left then. */
+  /**
+   * The total is the number of sales chances that are left. If more chances were used than there were, the server sends
+   * a negative number, and 0 is shown.
+   */
   endsAtZero?: boolean
   decimals?: number
-  /** Once its first figure is set, it stays for the month. */
+  /** The first figure is a target. Once set, the target can't be changed for the rest of the month. */
   isTarget?: boolean
-  /** Shared texts say it otherwise than the screen. */
+  /** The labels for shared texts, where they differ from those on the screen. */
   shared?: { first?: string; second?: string; running?: string }
-  /** Shared texts only tell how many chances are followed up, today or on the next day. */
+  /**
+   * Shared texts leave out this row, and only tell how many sales chances are followed up in all, today or tomorrow.
+   */
   followsUp?: 'today' | 'tomorrow'
 }
 
-export interface TextRow extends AnyRow {
+export interface MeetingTextRow extends BaseRow {
   kind: 'text'
   label?: string
   shared: string
 }
 
-export interface ListRow extends AnyRow {
+export interface MeetingListRow extends BaseRow {
   kind: 'list'
 }
 
-export type Row = FigureRow | TextRow | ListRow
+export type MeetingRow = MeetingFigureRow | MeetingTextRow | MeetingListRow
 
-export interface Section {
+export interface MeetingSection {
   title: string
   note?: string
-  tab: Tab
-  rows: Row[]
+  tab: SheetTab
+  rows: MeetingRow[]
 }
 
-const figures = (code: string, row: Omit<FigureRow, 'kind' | 'code'>): FigureRow => ({
+const figures = (code: string, row: Omit<MeetingFigureRow, 'kind' | 'code'>): MeetingFigureRow => ({
   kind: 'figures',
   code,
   ...row,
 })
 
-const results: Section[] = [
+const results: MeetingSection[] = [
   {
     title: '一、销量',
     tab: '销量',
@@ -147,7 +151,7 @@ const results: Section[] = [
   },
 ]
 
-const work: Section[] = [
+const work: MeetingSection[] = [
   {
     title: '一、日常电话',
     note: '（60个）',
@@ -279,43 +283,44 @@ const work: Section[] = [
   },
 ]
 
-export const parts = [
+export const sheetParts = [
   { title: '业绩达成', inForm: '业绩', sections: results },
   { title: '当天工作及第二天工作计划', inForm: '工作', sections: work },
 ]
 
-export const rows = parts.flatMap(({ sections }) => sections.flatMap(section => section.rows))
+export const meetingRows = sheetParts.flatMap(({ sections }) => sections.flatMap(section => section.rows))
 
-/** The form has a section's title without its number, for there they stand in another order. */
-export const sectionsOf = (tab: Tab) =>
-  parts.flatMap(({ inForm, sections }) =>
+/** Returns the sections of a tab. `heading` is the title without its number, because the tabs have another order. */
+export const formSections = (tab: SheetTab) =>
+  sheetParts.flatMap(({ inForm, sections }) =>
     sections
       .filter(section => section.tab === tab)
       .map(section => ({ ...section, heading: `${inForm}：${section.title.slice(2)}` })),
   )
 
-/** The name of the field for a figure. */
-export const fieldOf = ({ code }: Row, figure: 'first' | 'second') => `${code}-${figure}`
+export const figureFieldName = ({ code }: MeetingRow, figure: 'first' | 'second') => `${code}-${figure}`
 
-export const hasList = (section: Section) => section.rows.some(row => row.kind === 'list')
+export const hasList = (section: MeetingSection) => section.rows.some(row => row.kind === 'list')
 
-/** A list has no more entries than this. */
-export const mostItems = 10
+export const maxListItems = 10
 
-const otherCaptions: Record<string, string> = {
+const statisticsCaptions: Record<string, string> = {
   '当日达成（桶）': '今日达成（桶）',
   '2.3 今日拜访情况：': '2.3 今日拜访情况',
   '4. 明日生意机会跟进计划 - 准VIP工长(含技师)': '4. 明日生意机会跟进机会 - 准VIP工长(含技师)',
 }
 
-const otherwise = (caption: string) => otherCaptions[caption] ?? caption
+const statisticsCaption = (caption: string) => statisticsCaptions[caption] ?? caption
 
-/** Statistics, and the sheet of somebody else, caption a few things otherwise. */
-export const captionedOtherwise = (section: Section): Section => ({
+/**
+ * Returns the section with the captions of statistics and of other people's sheets. They differ a little from those of
+ * the form.
+ */
+export const withStatisticsCaptions = (section: MeetingSection): MeetingSection => ({
   ...section,
   rows: section.rows.map(row => ({
     ...row,
-    title: row.title && otherwise(row.title),
-    ...(row.kind === 'figures' && { second: otherwise(row.second) }),
+    title: row.title && statisticsCaption(row.title),
+    ...(row.kind === 'figures' && { second: statisticsCaption(row.second) }),
   })),
 })

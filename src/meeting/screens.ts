@@ -3,9 +3,9 @@ import type { Narrowing } from './requests'
 
 interface SellerExtras {
   empId: number | string
-  /** Without it the title names nobody. */
+  /** The seller's name, for the title of the page. */
   empName?: string
-  /** Like "2026年03月05日"; today without it. */
+  /** Such as "2026年03月05日". The default is today. */
   tempDate?: string
 }
 
@@ -15,12 +15,12 @@ const screens = {
   'page/dailyStatistics/sellerLog': page(load, { version: 'own' }),
   'page/dailyStatistics/sellerDetail': page<
     SellerExtras & {
-      /** How the list was narrowed that the seller stood in. */
+      /** The filter of the list from which the seller was opened. */
       narrowing?: Narrowing
     }
   >(load, { version: 'seller' }),
 
-  // No menu leads to these.
+  // No menu opens the following pages.
   'page/personal/sellerLog/sellerLog': page(load, { version: 'olderOwn' }),
   'page/personal/sellerLog/sellerDetail': page<SellerExtras>(load, { version: 'olderSeller' }),
 }

@@ -3,18 +3,18 @@ import { inView, pressBack, screen } from '../../test/app'
 import { openMeeting, sheetsPath, systemFiguresPath } from '../../test/meeting'
 import type { User } from '@/core/user'
 import { findView } from '@/platform/views'
-import { beginWith, choose, findSellers, offersIn, summaryOf } from './filter'
+import { initialChoice, choiceAfterTap, searchSellers, selectableValues, filterSummary } from './filter'
 import type { Organisation } from './requests'
 
 const organisations = '/app/employee/rest/findEmployeeList'
 
-/** The page, with its filter and the list of sellers. */
+/** Opens the page as this user, and returns helpers for the filter and the list of sellers. */
 async function start(who: string) {
   const meeting = await openMeeting(who)
   return {
     ...meeting,
     closed: () => vi.waitFor(() => expect(screen.queryByRole('button', { name: '确定' })).toBeNull()),
-    /** The phone numbers in the list. */
+    /** Returns the phone numbers in the list. */
     listed: () => meeting.page.queryAllByText(/^1\d{10}$/).map(({ textContent }) => textContent),
   }
 }
@@ -32,7 +32,7 @@ test('office staff narrow figures and sellers alike, by 确定 and 重置 alone'
   await vi.waitFor(() =>
     expect(asked()).toMatchObject({ structureNumber: 'QDR001|PCC001', storeType: 'JM', operationType: 'MD' }),
   )
-  // Its company is no longer chosen.
+  // The store isn't sent either, because its company was deselected.
   expect(asked()).not.toHaveProperty('storeIds')
   expect(page.getByText('全部门店')).toBeTruthy()
 
@@ -79,7 +79,7 @@ test('a head finds a seller by his number, and reads the sheet of the day he was
   pressBack()
   expect(findView('sellerDetail')).toBeUndefined()
 
-  // His own line.
+  // The manager opens his own sheet from the list.
   const own = await open('陈店长')
   await own.findAllByText('无')
   expect(sent(sheetsPath).at(-1)).toMatchObject({ empId: '104', operationType: 'ME' })
@@ -116,14 +116,14 @@ const oneCompany: Organisation = {
 }
 
 test('a single company is chosen from the start, and codes are compared whole', () => {
-  const begun = beginWith(oneCompany)
+  const begun = initialChoice(oneCompany)
   expect(begun.structureNumber).toEqual([{ id: 'Q|GZ', name: '贵州分公司' }])
-  const ofStore = choose(oneCompany, begun, 'storeId', { id: 1, name: '一店' })
-  expect(findSellers(oneCompany, ofStore, '').map(({ empId }) => empId)).toEqual([1])
-  expect(findSellers(oneCompany, begun, ' ben')).toEqual([])
-  const ofType = choose(oneCompany, ofStore, 'storeType', { id: 'JM', name: '加盟' })
+  const ofStore = choiceAfterTap(oneCompany, begun, 'storeId', { id: 1, name: '一店' })
+  expect(searchSellers(oneCompany, ofStore, '').map(({ empId }) => empId)).toEqual([1])
+  expect(searchSellers(oneCompany, begun, ' ben')).toEqual([])
+  const ofType = choiceAfterTap(oneCompany, ofStore, 'storeType', { id: 'JM', name: '加盟' })
   expect(ofType.storeId).toEqual([])
-  expect(offersIn(oneCompany, ofType).storeId).toEqual([{ id: 11, name: '十一店' }])
+  expect(selectableValues(oneCompany, ofType).storeId).toEqual([{ id: 11, name: '十一店' }])
 })
 
 test.each<[user: Partial<User>, heading: string, first: string]>([
@@ -133,6 +133,6 @@ test.each<[user: Partial<User>, heading: string, first: string]>([
   [{ postType: 'SALES_POST_RETAIL' }, '门店统计信息如下：', '全部门店'],
 ])('whose figures %o sees: %s %s', (user, heading, first) => {
   const none = { structureNumber: [], storeType: [], storeId: [] }
-  const summary = summaryOf(user as User, none, false)
+  const summary = filterSummary(user as User, none, false)
   expect([summary.heading, summary.facts[0]!.value]).toEqual([heading, first])
 })

@@ -3,25 +3,25 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { inView, readAlert, screen } from '../../test/app'
 import { openMeeting, systemFiguresPath } from '../../test/meeting'
 import { takeScreenshot } from '@/platform/screenshot'
-import { share, shareServices } from '@/platform/sharing'
+import { share, installedShareApps } from '@/platform/sharing'
 import { findView } from '@/platform/views'
 
 vi.mock('@/platform/sharing')
 vi.mock('@/platform/screenshot')
 
-/** What the pictures show that were taken. */
+/** The texts of the pictures that the app has taken. */
 const pictures: string[] = []
 beforeEach(() => {
   pictures.splice(0)
   vi.mocked(share).mockClear()
-  vi.mocked(shareServices).mockResolvedValue(['weixin'])
+  vi.mocked(installedShareApps).mockResolvedValue(['weixin'])
   vi.mocked(takeScreenshot).mockImplementation(async element => {
     pictures.push(element.textContent)
     return new Blob(['picture'], { type: 'image/jpeg' })
   })
 })
 
-/** The page of somebody, or that of a seller. */
+/** Opens the page as this user. With extras, opens the page of a seller. */
 async function start(who: string, extrasobj?: object) {
   const view = `page/dailyStatistics/${extrasobj ? 'sellerDetail' : 'sellerLog'}` as const
   const meeting = await openMeeting(who, { view, extrasobj })
@@ -35,7 +35,7 @@ async function start(who: string, extrasobj?: object) {
     ...meeting,
     button,
     tapShare,
-    /** Sends it to a friend, and gives what he gets. */
+    /** Shares the page with a friend, and returns what the friend gets. */
     async send() {
       await tapShare()
       await user.click(await (await inView('shareSheet')).findByText('微信好友'))
@@ -86,7 +86,7 @@ test('a seller’s sheet is shared under his name and day, and not before it is 
     title: '2026年03月17日【罗浩】\n日会流程表',
     content: expect.stringContaining('14.今日总结：\n    1)完成老客户电话回访'),
   })
-  // On an iPhone the title is the whole text.
+  // On an iPhone, the title is the whole text.
   vi.spyOn(Capacitor, 'getPlatform').mockReturnValueOnce('ios')
   const { title, content } = await send()
   expect(title).toBe(content)

@@ -1,20 +1,20 @@
 import { expect, test } from 'vitest'
-import { rows } from './rows'
+import { meetingRows } from './rows'
 import {
-  completed,
-  forReading,
-  readSheet,
+  fillInZeros,
+  readOnlySheet,
+  sheetFromRows,
   rowsToSend,
   sheetText,
-  withEntered,
+  withEntries,
   type Sheet,
   type SheetRow,
 } from './sheet'
 
-const sent = (sheet: Sheet) => rowsToSend(completed(sheet))
+const sent = (sheet: Sheet) => rowsToSend(fillInZeros(sheet))
 
 test('an untouched sheet is sent with all its figures at 0, and without lists', () => {
-  const all = sent(readSheet())
+  const all = sent(sheetFromRows())
   const withoutTarget = all.filter(row => row.onDayConclude && !row.onMonthConclude)
   expect(withoutTarget.map(({ scType }) => scType).join()).toBe(
     'SCCJ22,SJSFGGJ34,SJSKHCJRS35,SJSKHCJJE36,PWDDH26,HZHJRSJ29',
@@ -26,12 +26,12 @@ test('an untouched sheet is sent with all its figures at 0, and without lists', 
 })
 
 test('what the user enters takes the place of what the server knows, but for the targets of the month', () => {
-  const known = readSheet([
+  const known = sheetFromRows([
     { scType: 'MYXL001', onMonthConclude: 80000, onDayConclude: '12.5', cumulative: 900 },
     { scType: 'MGXL032', onMonthConclude: 0, onDayConclude: 3 },
     { scType: 'CONCLUSION30', tomorrowSchedule: '回访' },
   ])
-  const sheet = withEntered(known, {
+  const sheet = withEntries(known, {
     MYXL001: { first: '5', second: '.' },
     MGXL032: { first: '60.' },
     MSMRAP1: { text: '新 楼盘' },
@@ -47,7 +47,7 @@ test('what the user enters takes the place of what the server knows, but for the
 })
 
 test('a figure is shown as it came, and the chances that are left never fall below 0', () => {
-  const sheet = readSheet([
+  const sheet = sheetFromRows([
     { scType: 'YPDJ005', onMonthConclude: '', cumulative: -4 },
     { scType: 'MSXL003', onDayConclude: '2.50', cumulative: '-4' },
     { scType: 'NEW99', onDayConclude: 7 },
@@ -57,9 +57,9 @@ test('a figure is shown as it came, and the chances that are left never fall bel
   expect(sheet.NEW99).toBeUndefined()
 })
 
-/** Every figure tells where it stands: 101, 201 and 301 are those of the first row. */
+/** Each figure shows its place: 101, 201 and 301 belong to the first row. */
 const record: SheetRow[] = [
-  ...rows
+  ...meetingRows
     .filter(({ kind }) => kind === 'figures')
     .map(({ code }, index) => ({
       scType: code,
@@ -72,7 +72,7 @@ const record: SheetRow[] = [
 ]
 
 test('a shared sheet is told item by item', () => {
-  const text = sheetText(forReading(readSheet(record)))
+  const text = sheetText(readOnlySheet(sheetFromRows(record)))
   expect(text).toBe(`1.业绩达成（销量）
     累计达成：301元，
     月目标：101元，
@@ -156,13 +156,13 @@ test('a shared sheet is told item by item', () => {
 
 15.明日安排：
     1)无`)
-  const ofStore = sheetText(forReading(readSheet(record)), { withLists: false })
+  const ofStore = sheetText(readOnlySheet(sheetFromRows(record)), { withLists: false })
   expect(ofStore).toBe(text.slice(0, text.indexOf('\n\n14.')))
 })
 
 test('what is missing in a shared sheet is marked as on the screen', () => {
-  const [first, ...others] = sheetText(readSheet()).split('\n\n')
+  const [first, ...others] = sheetText(sheetFromRows()).split('\n\n')
   expect(first).toBe('1.业绩达成（销量）\n    累计达成：--元，\n    月目标：-元，\n    当日达成：-元；')
   expect(others.slice(-3).join('\n')).toContain('明日计划跟进：0个；\n14.今日总结：\n    无\n15.')
-  expect(sheetText(forReading(readSheet()))).toContain('需要帮助：--')
+  expect(sheetText(readOnlySheet(sheetFromRows()))).toContain('需要帮助：--')
 })

@@ -1,18 +1,18 @@
 import { tidyRemark } from '@/core/texts/format'
-import { rows, type FigureRow, type Row } from './rows'
+import { meetingRows, type MeetingFigureRow, type MeetingRow } from './rows'
 
-/** A row of a sheet, as the server sends and takes it. */
+/** A row of a meeting sheet, as the server sends and expects it. */
 export interface SheetRow {
   scType?: string
   onMonthConclude?: string | number
   onDayConclude?: string | number
-  /** Is never sent. */
+  /** A total that the server calculates. The app never sends it. */
   cumulative?: string | number
   tomorrowSchedule?: string
 }
 
-/** What a sheet says in one of its rows; what it doesn't know is missing. */
-export interface Entry {
+/** The content of one row of a sheet. A field is missing if its content is unknown. */
+export interface RowEntry {
   first?: string
   second?: string
   running?: string
@@ -20,14 +20,14 @@ export interface Entry {
   items?: string[]
 }
 
-/** The entries by the codes of their rows; each row has one. */
-export type Sheet = Record<string, Entry>
+/** The content of a sheet, by the codes of its rows. Every row has an entry. */
+export type Sheet = Record<string, RowEntry>
 
-const sheetOf = (entryOf: (row: Row) => Entry): Sheet =>
-  Object.fromEntries(rows.map(row => [row.code, entryOf(row)]))
+const sheetOf = (entryOf: (row: MeetingRow) => RowEntry): Sheet =>
+  Object.fromEntries(meetingRows.map(row => [row.code, entryOf(row)]))
 
-/** The sheet that the server's rows make. */
-export function readSheet(sent: SheetRow[] = []) {
+/** Turns the rows from the server into a sheet. The entry of a missing row is empty. */
+export function sheetFromRows(sent: SheetRow[] = []) {
   const byCode = new Map(sent.map(row => [row.scType, row]))
   return sheetOf(row => {
     const found = byCode.get(row.code)
@@ -43,8 +43,8 @@ export function readSheet(sent: SheetRow[] = []) {
   })
 }
 
-/** The sheet as it stands where nothing can be written: what is missing is marked. */
-export const forReading = (sheet: Sheet) =>
+/** Returns the sheet for a page without fields: "--" replaces empty texts, and "无" empty lists. */
+export const readOnlySheet = (sheet: Sheet) =>
   sheetOf(({ kind, code }) => {
     const entry = sheet[code]!
     if (kind === 'text') return { text: entry.text || '--' }
@@ -52,20 +52,20 @@ export const forReading = (sheet: Sheet) =>
     return entry
   })
 
-/** Whether a target is set for the month, and can't be changed any more. */
-export const isLocked = (row: Row, { first }: Entry) =>
+/** Returns whether the target of the month is set. The user can't change it then. */
+export const isTargetLocked = (row: MeetingRow, { first }: RowEntry) =>
   row.kind === 'figures' && Boolean(row.isTarget && Number(first))
 
-/** A sheet with what the user has entered since. */
-export const withEntered = (sheet: Sheet, entered: Partial<Sheet>) =>
+/** Returns the sheet with the user's entries. Targets that are already set stay as they are. */
+export const withEntries = (sheet: Sheet, entered: Partial<Sheet>) =>
   sheetOf(row => {
     const entry = sheet[row.code]!
     const changed = { ...entry, ...entered[row.code] }
-    return isLocked(row, entry) ? { ...changed, first: entry.first } : changed
+    return isTargetLocked(row, entry) ? { ...changed, first: entry.first } : changed
   })
 
-/** The sheet as it is sent: a figure that was left out is 0. */
-export const completed = (sheet: Sheet) =>
+/** Returns the sheet with 0 for each missing figure, ready to be sent. */
+export const fillInZeros = (sheet: Sheet) =>
   sheetOf(row => {
     const entry = sheet[row.code]!
     if (row.kind !== 'figures') return entry
@@ -73,28 +73,33 @@ export const completed = (sheet: Sheet) =>
     return { first: row.first && figure(entry.first), second: figure(entry.second) }
   })
 
-/** What stands in a list, as it is sent and shared. */
-const itemsIn = ({ items = [] }: Entry) => items.map(tidyRemark).filter(Boolean)
+/** Returns the items of a list as they are sent and shared, without empty ones. */
+const nonEmptyItems = ({ items = [] }: RowEntry) => items.map(tidyRemark).filter(Boolean)
 
-const kinds: Row['kind'][] = ['figures', 'text', 'list']
+const kinds: MeetingRow['kind'][] = ['figures', 'text', 'list']
 
-/** The rows of a completed sheet as the server takes them: figures, texts, and the lists in which anything stands. */
+/**
+ * Turns a sheet into rows for the server: first the figures, then the texts and the lists. Empty lists are left out.
+ */
 export const rowsToSend = (sheet: Sheet): SheetRow[] =>
   kinds
-    .flatMap(kind => rows.filter(row => row.kind === kind))
+    .flatMap(kind => meetingRows.filter(row => row.kind === kind))
     .flatMap(row => {
       const entry = sheet[row.code]!
       const sent = { scType: row.code }
       if (row.kind === 'text') return { ...sent, tomorrowSchedule: entry.text ?? '' }
       if (row.kind === 'figures')
         return { ...sent, ...(row.first && { onMonthConclude: entry.first }), onDayConclude: entry.second }
-      const items = itemsIn(entry)
+      const items = nonEmptyItems(entry)
       return items.length ? { ...sent, tomorrowSchedule: items.join('&') } : []
     })
 
-/** Whether a sheet says something else than the server knows. Where nothing stood, or 0, an emptied field is no news. */
-export const isChanged = (sheet: Sheet, known: Sheet) =>
-  rows.some(({ code }) => {
+/**
+ * Returns whether the sheet differs from the server's. An empty field counts as unchanged if the server has nothing or
+ * 0 there.
+ */
+export const hasUnsentChanges = (sheet: Sheet, known: Sheet) =>
+  meetingRows.some(({ code }) => {
     const [now, before] = [sheet[code]!, known[code]!]
     const isSame = (text = '', former = '') =>
       text === former || (!text.trim() && (!former || former === '0'))
@@ -102,33 +107,33 @@ export const isChanged = (sheet: Sheet, known: Sheet) =>
       isSame(now.first, before.first) &&
       isSame(now.second, before.second) &&
       isSame(now.text, before.text) &&
-      isSame(itemsIn(now).join('&'), itemsIn(before).join('&'))
+      isSame(nonEmptyItems(now).join('&'), nonEmptyItems(before).join('&'))
     )
   })
 
-const itemsShared = rows.reduce<{ heading: string; rows: Row[] }[]>((items, row) => {
+const sharedItems = meetingRows.reduce<{ heading: string; rows: MeetingRow[] }[]>((items, row) => {
   if (row.item) items.push({ heading: row.item, rows: [] })
   items.at(-1)!.rows.push(row)
   return items
 }, [])
 
-/** "月目标（元）" with its figure, as "月目标：5000元". */
-const told = (caption: string | undefined, figure: string) =>
+/** Puts a figure into its caption: "月目标（元）" becomes "月目标：5000元". */
+const captionWithFigure = (caption: string | undefined, figure: string) =>
   caption ? [caption.replace(/（(.)）$/, '：#$1').replace('#', () => figure)] : []
 
-function figuresTold(row: FigureRow, { first, second, running }: Entry) {
+function figureTexts(row: MeetingFigureRow, { first, second, running }: RowEntry) {
   const words = { ...row, ...row.shared }
   return [
-    ...told(words.running, running ?? '--'),
-    ...told(words.first, first || '-'),
-    ...told(words.second, second || '-'),
+    ...captionWithFigure(words.running, running ?? '--'),
+    ...captionWithFigure(words.first, first || '-'),
+    ...captionWithFigure(words.second, second || '-'),
   ]
 }
 
-/** How many chances are followed up, whether by a visit or by phone. */
-function followUpsTold(sheet: Sheet) {
-  const total = (day: FigureRow['followsUp'], figure: 'first' | 'second') =>
-    rows
+/** Returns texts that tell how many sales chances are followed up, by visits and phone calls together. */
+function followUpTexts(sheet: Sheet) {
+  const total = (day: MeetingFigureRow['followsUp'], figure: 'first' | 'second') =>
+    meetingRows
       .filter(row => row.kind === 'figures' && row.followsUp === day)
       .reduce((sum, { code }) => sum + (parseInt(sheet[code]![figure] ?? '', 10) || 0), 0)
   return [
@@ -138,26 +143,29 @@ function followUpsTold(sheet: Sheet) {
   ]
 }
 
-function listTold(entry: Entry) {
-  const items = itemsIn(entry)
-  // Of several entries that were all emptied nothing is said.
+function listTexts(entry: RowEntry) {
+  const items = nonEmptyItems(entry)
+  // An empty list becomes "无", but a list of several empty items adds no text.
   if (!items.length && (entry.items?.length ?? 0) < 2) return ['无']
   return items.map((item, index) => `${index + 1})${item}`)
 }
 
-/** A sheet as a text to be shared, item by item. The figures of a store go without summary and plan. */
+/**
+ * Returns the sheet as a text for sharing. Without lists, the summary and the plan are missing: the statistics of a
+ * store have neither.
+ */
 export function sheetText(sheet: Sheet, { withLists = true } = {}) {
-  const partsOf = (row: Row) => {
+  const partsOf = (row: MeetingRow) => {
     const entry = sheet[row.code]!
-    if (row.kind === 'list') return listTold(entry)
+    if (row.kind === 'list') return listTexts(entry)
     if (row.kind === 'text') return [`${row.shared}${entry.text || '-'}`]
-    return figuresTold(row, entry).map(part => `${part}，`)
+    return figureTexts(row, entry).map(part => `${part}，`)
   }
-  return itemsShared
+  return sharedItems
     .filter(({ rows: [row] }) => withLists || row!.kind !== 'list')
     .map(item => {
       const followsUp = item.rows.some(row => row.kind === 'figures' && row.followsUp)
-      const parts = followsUp ? followUpsTold(sheet).map(part => `${part}，`) : item.rows.flatMap(partsOf)
+      const parts = followsUp ? followUpTexts(sheet).map(part => `${part}，`) : item.rows.flatMap(partsOf)
       const text = [item.heading, ...parts].join('\n    ')
       return item.rows.at(-1)!.kind === 'figures' ? text.replace(/，$/, '；') : text
     })

@@ -3,7 +3,7 @@ import { readAlert, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import type { User } from '@/core/user'
 import { findView } from '@/platform/views'
-import { roleOf, versions } from './versions'
+import { meetingRole, meetingVersions } from './versions'
 
 const ofStores = '明细统计 MD, 日报统计 MD, 系统数据 MD, 导购列表'
 
@@ -13,7 +13,7 @@ test.each<[Partial<User>, string]>([
   [{ sellerType: 'SUPERVISOR', postType: 'MANAGEMENT_POST' }, ofStores],
   [{ sellerType: 'SELLER', postType: 'SALES_POST_RETAIL' }, ofStores],
 ])('%o sees his parts of the page, and asks for each in its own way', (user, expected) => {
-  const segments = versions.own.segmentsOf(roleOf(user as User))
+  const segments = meetingVersions.own.segmentsOf(meetingRole(user as User))
   const asked = segments.map(({ title, scope }) => (scope ? `${title} ${scope}` : title))
   expect(asked.join(', ')).toBe(expected)
 })

@@ -1,72 +1,85 @@
 import { userHas } from '@/core/user/company'
 import { userId, type User } from '@/core/user'
 import type { Opener } from '@/platform/use-view'
-import type { Narrowing, Scope, Seller } from './requests'
+import type { Narrowing, SheetScope, OverseenSeller } from './requests'
 
-// The pages of the meeting sheet, told as data: whose figures they show, to whom, and in which parts.
+// The pages of the meeting sheet: who sees which segments, and whose figures a segment shows.
 
 export interface Segment {
   title: string
-  /** "own": the sheet that the user fills in himself. */
+  /** `own` shows the form in which the user fills in the sheet. */
   shows: 'own' | 'sheet' | 'statistics' | 'report' | 'system' | 'sellers'
-  scope?: Scope
-  /** Its figures are shared without a title. */
+  scope?: SheetScope
+  /** Texts that are shared from this segment have no title. */
   isUntitled?: boolean
 }
 
 type Role = 'office' | 'leader' | 'seller'
 
-/** As what somebody reads the sheets. The post decides first: office staff may be heads of stores, too. */
-export function roleOf(user: User | undefined): Role | undefined {
+/**
+ * Returns the role in which the user reads the sheets. His post decides first, because office staff can also be heads
+ * of stores.
+ */
+export function meetingRole(user: User | undefined): Role | undefined {
   if (user?.postType === 'MANAGEMENT_POST' || user?.postType === 'SALES_POST_RETAIL') return 'office'
   if (user?.sellerType === 'SUPERVISOR' || user?.sellerType === 'MANAGER') return 'leader'
   return user?.sellerType === 'SELLER' ? 'seller' : undefined
 }
 
-export const own = (scope: Scope): Segment => ({ title: '流程表', shows: 'own', scope })
-const sheet = (scope: Scope): Segment => ({ title: '明细统计', shows: 'sheet', scope })
-const statistics = (scope: Scope): Segment => ({ title: '明细统计', shows: 'statistics', scope })
-const report = (scope: Scope): Segment => ({ title: '日报统计', shows: 'report', scope })
-const system = (scope: Scope): Segment => ({ title: '系统数据', shows: 'system', scope })
-export const sellers: Segment = { title: '导购列表', shows: 'sellers' }
+export const ownSheetSegment = (scope: SheetScope): Segment => ({ title: '流程表', shows: 'own', scope })
+const sheet = (scope: SheetScope): Segment => ({ title: '明细统计', shows: 'sheet', scope })
+const statistics = (scope: SheetScope): Segment => ({ title: '明细统计', shows: 'statistics', scope })
+const report = (scope: SheetScope): Segment => ({ title: '日报统计', shows: 'report', scope })
+const system = (scope: SheetScope): Segment => ({ title: '系统数据', shows: 'system', scope })
+export const sellersSegment: Segment = { title: '导购列表', shows: 'sellers' }
 
-/** Whoever leads a store asks for his own sheet otherwise than for those of his sellers. */
-export const scopeOf = (empId: string | number) =>
+/**
+ * Returns whose sheet the app asks for. The head of a store needs `ME` for his own sheet, and `DG` for those of his
+ * sellers.
+ */
+export const sheetScope = (empId: string | number) =>
   userHas('sellerType', 'SUPERVISOR', 'MANAGER') && String(empId) === userId() ? 'ME' : 'DG'
 
-export interface Version {
+export interface MeetingVersion {
   segmentsOf: (role: Role | undefined, empId: string | number) => Segment[]
-  /** It is for store and office staff alone. */
+  /** Only staff of stores and offices may see the page. */
   refusesOthers?: boolean
-  /** Office staff narrow its figures and sellers. */
-  isNarrowed?: boolean
-  /** The login is renewed beside it: the role in it decides what is shown. */
+  /** Lets office staff filter the figures and the sellers. */
+  hasStoreFilter?: boolean
+  /** Renews the login in the background, because the role in the login decides what the page shows. */
   renewsLogin?: boolean
-  /** A tap on the open segment loads it again. */
+  /** A tap on the open segment loads this segment again. */
   loadsOnTap?: boolean
-  /** Pulling the page down loads what it shows, or what it showed at the start: today, without a filter. */
+  /**
+   * What happens when the user pulls the page down: `load` loads the segment again, `begin` also goes back to today and
+   * removes the filter.
+   */
   onPull?: 'load' | 'begin'
-  /** Sellers can be searched for; on another day all are listed again. */
+  /** Lets the user search for sellers. With `daily`, the search text is cleared when the user chooses another day. */
   search?: 'lasting' | 'daily'
-  /** Opens the sheet of one of them. */
-  openSeller?: (view: Opener, seller: Seller, shown: { tempDate: string; narrowing: Narrowing }) => unknown
-  /** No figure may be left out of the own sheet, which is sent without its date. */
-  isFull?: boolean
-  /** Office staff only read it. */
+  /** Opens the sheet of a seller from the list. */
+  openSeller?: (
+    view: Opener,
+    seller: OverseenSeller,
+    shown: { tempDate: string; narrowing: Narrowing },
+  ) => unknown
+  /** The user must enter every figure. Today's sheet is sent without its date. */
+  needsAllFigures?: boolean
+  /** Office staff have no button for sharing. */
   officeSharesNothing?: boolean
 }
 
 const storeFigures = [statistics('MD'), report('MD'), system('MD')]
 
-export const versions = {
+export const meetingVersions = {
   own: {
     segmentsOf: role => {
-      if (role === 'office') return [...storeFigures, sellers]
-      if (role === 'leader') return [own('ME'), ...storeFigures, sellers]
-      return role ? [own('DG'), statistics('ME'), report('ME'), system('DG')] : []
+      if (role === 'office') return [...storeFigures, sellersSegment]
+      if (role === 'leader') return [ownSheetSegment('ME'), ...storeFigures, sellersSegment]
+      return role ? [ownSheetSegment('DG'), statistics('ME'), report('ME'), system('DG')] : []
     },
     renewsLogin: true,
-    isNarrowed: true,
+    hasStoreFilter: true,
     refusesOthers: true,
     loadsOnTap: true,
     search: 'daily',
@@ -77,8 +90,8 @@ export const versions = {
       }),
   },
   seller: {
-    segmentsOf: (_, empId) => [sheet, report, system].map(segment => segment(scopeOf(empId))),
+    segmentsOf: (_, empId) => [sheet, report, system].map(segment => segment(sheetScope(empId))),
     loadsOnTap: true,
     onPull: 'load',
   },
-} satisfies Record<string, Version>
+} satisfies Record<string, MeetingVersion>

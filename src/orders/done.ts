@@ -1,8 +1,8 @@
 import { useView } from '@/platform/use-view'
-import { fire, openViews } from '@/platform/views'
-import type { Order } from './order'
+import { sendEvent, allOpenViews } from '@/platform/views'
+import type { CustomerOrder } from './order'
 
-// What the user has just done with an order stands at once on its card and its page, whenever the server's answer comes.
+// Shows at once what the user has just done with an order, without waiting for the server.
 
 const settled = { endTime: undefined, isSettled: true }
 
@@ -12,7 +12,7 @@ const outcomes = {
   received: { status: 'FINISHED', statusDesc: '已完成', ...settled },
   cancelled: { status: 'CANCELED', statusDesc: '已取消', ...settled },
   rated: { isEvaluated: true },
-} satisfies Record<string, Partial<Order>>
+} satisfies Record<string, Partial<CustomerOrder>>
 
 type Outcome = keyof typeof outcomes
 
@@ -22,13 +22,13 @@ declare module '@/platform/views' {
   }
 }
 
-/** Before `changed`, which brings what the server knows. */
-export function showDone(orderNo: string, outcome: Outcome) {
-  for (const { id } of openViews()) fire(id, 'orderDone', { orderNo, outcome })
+/** Shows the outcome of an action on all open screens. Call this before the order is reloaded. */
+export function showOrderOutcome(orderNo: string, outcome: Outcome) {
+  for (const { id } of allOpenViews()) sendEvent(id, 'orderDone', { orderNo, outcome })
 }
 
-/** For a screen that shows orders: `show` applies it to them. */
-export const useDone = (show: (renewed: <One extends Order>(order: One) => One) => void) =>
+/** Applies the outcomes of actions to the orders of this screen. `show` gets a function that updates one order. */
+export const useOrderOutcomes = (show: (renewed: <One extends CustomerOrder>(order: One) => One) => void) =>
   useView().on('orderDone', ({ orderNo, outcome }) =>
     show(order => (order.orderNo === orderNo ? { ...order, ...outcomes[outcome] } : order)),
   )

@@ -2,40 +2,44 @@ import { maskedPhone } from '@/core/texts/format'
 import { is, me } from '@/core/user'
 import type { OpenOptions } from '@/platform/views'
 import type { Fact } from '@/ui/facts'
-import type { Order } from './order'
+import type { CustomerOrder } from './order'
 
-// What the details of orders and returns tell, and to whom.
+// Facts that the screens of orders and returns have in common, and who may see them.
 
-/** What the openers of a detail ask for. */
-export interface DetailExtras {
-  /** Of an order, or of a return. */
+/** The extras of the screen of an order or a return. */
+export interface OrderOrReturnExtras {
+  /** The number of the order or the return. */
   orderNo: string
-  /** The user whose it is, where staff look at a customer's. */
+  /** The customer whose order or return staff look at. Missing if it is the user's own. */
   lookCusid?: number | string
-  /** The customer manager for whom it counts. Somebody else doesn't learn who the people are. */
+  /** The customer manager in whose results the order counts. Other users see names and phone numbers only in part. */
   manageId?: number | string
-  /** "no": there is nothing to do here, only to read. */
+  /** "no": the user can only read, and sees no buttons. */
   isButton?: 'no'
   noButton?: boolean | number | string
 }
 
-/** Whose order or return is asked for. */
-export const askedUser = ({ lookCusid }: Pick<DetailExtras, 'lookCusid'>) => lookCusid || me().userId
+/** Returns the id of the customer whose order or return is shown. Without `lookCusid` this is the user. */
+export const orderOwnerId = ({ lookCusid }: Pick<OrderOrReturnExtras, 'lookCusid'>) =>
+  lookCusid || me().userId
 
-/** Where facts of orders and returns can lead. */
-export type OrderLink = 'contract' | 'artPaint' | 'replenished'
+/** What opens when the user taps a linked fact of an order or a return. */
+export type RelatedRecord = 'contract' | 'artPaint' | 'replenished'
 
-/** Somebody else's returns and orders: who the people are is hidden in part. */
-export const isOfOtherManager = (extras: DetailExtras) =>
-  Boolean(extras.manageId) && String(extras.manageId) !== String(askedUser(extras))
+/**
+ * Returns whether the order or return counts for another customer manager. Names and phone numbers are then
+ * partly hidden.
+ */
+export const countsForOtherManager = (extras: OrderOrReturnExtras) =>
+  Boolean(extras.manageId) && String(extras.manageId) !== String(orderOwnerId(extras))
 
-/** The customer belongs to another customer manager: nobody else calls him. */
-export const isOfOtherSeller = ({ ascriptionSeller }: Pick<Order, 'ascriptionSeller'>) =>
+/** Returns whether the record's customer belongs to another customer manager. The user then can't call the customer. */
+export const belongsToOtherSeller = ({ ascriptionSeller }: Pick<CustomerOrder, 'ascriptionSeller'>) =>
   is('seller') && ascriptionSeller === false
 
 const hiddenName = (name = '') => name && `${name.length > 2 ? '**' : '*'}${name.slice(-1)}`
 
-/** Who somebody is, and how to reach him. */
+/** Returns a person's name and phone number as a fact. `hides` says which of the two are partly hidden. */
 export function personFact(
   label: string,
   { name, phone, none }: { name?: string; phone?: string; none?: string },
@@ -48,7 +52,7 @@ export function personFact(
   }
 }
 
-/** The contract for a building project, from which the goods come. */
+/** Returns the screen of a contract for a building project. */
 export const contractScreen = (contractId?: number | string): OpenOptions => ({
   view: 'page/contractmanager/contractDetail',
   extrasobj: { contractId },

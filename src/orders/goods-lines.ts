@@ -12,20 +12,20 @@ export interface OrderedLine {
   goodsType?: 'PRESENT' | 'PRODUCT_COUPON' | 'GOODS'
   goodsLevelType?: string
   retailPrice?: Amount
-  /** What they cost in this order, where that is less. */
+  /** The price of one piece in this order. Missing or 0 if the retail price applies. */
   actualPrice?: Amount
   qty?: Amount
-  /** An area, which need not be whole. */
+  /** An area, with decimals. If it isn't 0, the total is calculated with the area, not with `qty`. */
   decimalsQty?: Amount
-  /** The line of art paint that it belongs to. */
+  /** The line of art paint that the goods belong to, such as `MV`. */
   companyFlag?: string
   addProcedure?: Amount
   subtractProcedure?: Amount
   isEvaluation?: boolean
 }
 
-/** What goods cost, each and together; the price before a discount stands beside it. */
-export function priceOf({ retailPrice, actualPrice, qty, decimalsQty }: OrderedLine) {
+/** Returns the price of one piece, the total and the quantity. `before` is the retail price if the goods cost less. */
+export function linePrice({ retailPrice, actualPrice, qty, decimalsQty }: OrderedLine) {
   const hasArea = sum([decimalsQty]) !== 0
   const count = hasArea ? decimalsQty : Math.trunc(sum([qty]))
   const isReduced = sum([actualPrice]) !== 0 && sum([actualPrice]) !== sum([retailPrice])
@@ -34,7 +34,7 @@ export function priceOf({ retailPrice, actualPrice, qty, decimalsQty }: OrderedL
     price,
     total: times(price, count),
     before: isReduced ? retailPrice : undefined,
-    // The deposit for art paint pays for an area alone.
+    // The deposit for art paint has an area, but no `qty`.
     quantity: sum([qty]) ? qty : (decimalsQty ?? 0),
   }
 }

@@ -3,38 +3,41 @@ import type { OrderStatus } from '@/core/trade/order-status'
 import type { Funds } from '@/payment/payable'
 import type { AdvanceReceipt } from '@/payment/receipts'
 
-/** What the lists and the detail both know of an order. */
-export interface Order extends Funds {
+/** The fields of an order that both its card in a list and its own screen have. */
+export interface CustomerOrder extends Funds {
   orderNo: string
   status: OrderStatus
   statusDesc?: string
-  /** How the goods come, in words: "送货上门". Bought product coupons have a text with "产品券". */
+  /** The way of delivery as a text, such as "送货上门". For product coupons the text contains "产品券". */
   deliveryType?: string
-  /** An art-paint order: the step of its payment. */
+  /** The payment step of an art-paint order, such as `DEPOSIT_ORDER`. Other orders have none. */
   fwPayType?: string
-  /** Its goods come from a contract for a building project. */
+  /** The goods are shipped under a contract for a building project. */
   isEngineeringOrder?: boolean
-  /** The order that this one adds to. */
+  /** The number of the original order, if this order adds goods to it. */
   priRepmentOrdNo?: string
   /** Milliseconds until an unpaid order closes by itself. */
   endTime?: number
   isEvaluated?: boolean
-  /** The user has just paid, received or cancelled it: except for ordering the same again, the server says what he can do next. */
+  /**
+   * The user has just paid, received or cancelled the order. Until the order is reloaded, the user can only
+   * order the same goods again.
+   */
   isSettled?: boolean
-  /** 2: promotions count for the whole order, whose groups are returned whole. */
+  /** 2: promotions count for the whole order, so their goods can only be returned in whole groups. */
   returnWay?: number | string
 
   // People
   customerId?: number | string
   customerName?: string
   customerPhone?: string
-  /** The customer's store or decoration company. */
+  /** The name of the customer's store or decoration company. */
   storeName?: string
   salesConsultName?: string
   ownerName?: string
   creatorName?: string
   creatorOrderIdentityType?: number | string
-  /** The customer manager who has placed it for a small decoration company. */
+  /** The customer manager who has placed the order for a small decoration company. */
   empId?: number | string
   /** False when the customer belongs to another customer manager. */
   ascriptionSeller?: boolean
@@ -48,30 +51,30 @@ export interface Order extends Funds {
   advOrderList?: AdvanceReceipt[]
 }
 
-/** An order as a card of the lists shows it. */
-export interface ListedOrder extends Order {
+/** An order with the fields that its card in a list needs. */
+export interface OrderSummary extends CustomerOrder {
   goodsImgList?: (string | undefined)[]
   count?: number | string
   orderAmountSubtotal?: number | string
   shippingAddress?: string
   estateInfo?: string
-  /** The art-paint service behind the order. */
+  /** The number of the art-paint service (服务单号) that the order belongs to. */
   artLacquerNo?: string
   contractNo?: string
 }
 
-/** Product coupons were bought: nothing is delivered. */
-export const isCouponOrder = ({ deliveryType = '' }: Pick<Order, 'deliveryType'>) =>
+/** Returns whether the order buys product coupons. Nothing is delivered then. */
+export const isCouponOrder = ({ deliveryType = '' }: Pick<CustomerOrder, 'deliveryType'>) =>
   deliveryType.includes('产品券')
 
-/** An order whose time runs out is still the same one. */
-export const withoutTime = (order?: Order) => ({ ...order, endTime: undefined })
+/** Removes the remaining time, which always changes. The app compares the rest to find out if the order has changed. */
+export const withoutTimeLeft = (order?: CustomerOrder) => ({ ...order, endTime: undefined })
 
-/** The lists that staff have of orders to pay for their customers: those still open, and those paid. */
-export type ForAnother = 'dai' | 'yi'
+/** The two lists of orders that staff pay for their customers. `dai`: unpaid orders; `yi`: paid orders. */
+export type CustomerPaymentList = 'dai' | 'yi'
 
-/** What goods of a building project's contract cost: the price depends on all that was shipped so far. */
-export interface ContractLine {
+/** The price of goods under a contract for a building project. It depends on everything that was shipped before. */
+export interface ContractGoodsPrice {
   skuName?: string
   sku?: string
   totalShippingQty?: Amount
@@ -80,6 +83,6 @@ export interface ContractLine {
   paidMoney?: Amount
   shippingQty?: Amount
   transactionPrice?: Amount
-  /** What is to be paid now; below 0 when money goes back. */
+  /** The amount to be paid now. It is negative if the customer gets money back. */
   totalTransactionPrice?: Amount
 }

@@ -2,11 +2,11 @@ import { fireEvent } from '@testing-library/dom'
 import { afterEach, expect, test, vi } from 'vitest'
 import { inView, startTestApp } from '../../test/app'
 import { sharedLink } from '../../test/shared-link'
-import { closeView, goBack, stack } from '@/platform/views'
+import { closeView, goBack, viewStack } from '@/platform/views'
 
 afterEach(() => void vi.useRealTimers())
 
-const top = () => stack.at(-1)
+const top = () => viewStack.at(-1)
 const enlarged = () => document.querySelector<HTMLElement>('.van-image-preview')
 const toning = [1, 2, 3].map(number => ({
   id: number,
@@ -48,7 +48,7 @@ test('pictures for everybody are shared all at once, or the one on show', async 
   await view.findByText('萌动 2/3')
   await user.click(view.getByRole('button', { name: '分享图片' }))
   expect(top()?.extras).toMatchObject({ title: '萌动', pictures: [toning[1]!.toningPicture] })
-  // The picture waits under the sheet.
+  // The enlarged picture is still open beneath the share sheet.
   goBack()
   view.getByText('萌动 2/3')
   goBack()
@@ -76,7 +76,7 @@ test('a picture that is tapped twice stays large, until it is tapped again', asy
   vi.useFakeTimers({ shouldAdvanceTime: true })
   await user.click(small)
   await view.findByText('萌动 1/3')
-  /** Vant waits for a second tap before it tells of the first. */
+  /** Taps the enlarged picture. Vant reports a tap only after it has waited for a second one. */
   async function tap() {
     const picture = enlarged()!.querySelector('img')!
     fireEvent.touchStart(picture, { touches: [{ clientX: 100, clientY: 100 }] })

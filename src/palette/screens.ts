@@ -1,5 +1,5 @@
 import { page } from '@/platform/screens'
-import type { Colour, Id } from './collection/records'
+import type { Colour, CollectionId } from './collection/records'
 import type { Craftsman } from './craftsmen/craftsman'
 import type { ColourFamily, FamilyColour } from './durelle/colours'
 
@@ -7,17 +7,17 @@ interface Titled {
   title?: string
 }
 
-/** What lies beneath an item of the collection. */
-interface Beneath extends Titled {
-  tempId?: Id
+/** The extras of a page that lists the items beneath another item. `tempId` is the id of that item. */
+interface SubItems extends Titled {
+  tempId?: CollectionId
 }
 
-/** Items of a type are found by it, too. */
-interface TypedBeneath extends Beneath {
+/** Adds the type of the listed items, such as `texture`. */
+interface TypedSubItems extends SubItems {
   queryType?: string
 }
 
-/** The cards of a series, or of one type in it. */
+/** The colour cards to show: all cards of a series, or only those of one type. */
 interface Series extends Titled {
   cardSeriesCode?: string
   cardTypeCode?: string
@@ -26,7 +26,7 @@ interface Series extends Titled {
 interface Pictures {
   title: string
   list: { toningPicture?: string }[]
-  /** They are for everybody: they can be shared. */
+  /** Shows the buttons for sharing. Only for pictures that everybody may see. */
   canShare?: boolean
 }
 
@@ -43,17 +43,17 @@ const screens = {
   'page/palette/color/qdrArtPaintMV': page<Titled>(collection, { screen: 'qdrArtPaintMV' }),
   'page/palette/color/qdrArtPaintSN': page<Titled>(collection, { screen: 'qdrArtPaintSN' }),
   'page/palette/color/qdrArtPaintSNWV': page<Titled>(collection, { screen: 'qdrArtPaintSNWV' }),
-  'page/palette/color/qdrArtPaintDetail': page<TypedBeneath>(collection, { screen: 'qdrArtPaintDetail' }),
-  'page/palette/color/qdrArtPaintSubDetail': page<TypedBeneath>(collection, {
+  'page/palette/color/qdrArtPaintDetail': page<TypedSubItems>(collection, { screen: 'qdrArtPaintDetail' }),
+  'page/palette/color/qdrArtPaintSubDetail': page<TypedSubItems>(collection, {
     screen: 'qdrArtPaintSubDetail',
   }),
   'page/palette/color/qdrArtPaintTexture': page<Titled>(collection, { screen: 'qdrArtPaintTexture' }),
-  'page/palette/color/qdrArtPaintTextureDetail': page<TypedBeneath>(collection, {
+  'page/palette/color/qdrArtPaintTextureDetail': page<TypedSubItems>(collection, {
     screen: 'qdrArtPaintTextureDetail',
   }),
   'page/palette/color/qdrSpaceScheme': page<Titled>(collection, { screen: 'qdrSpaceScheme' }),
-  'page/palette/color/qdrSpaceDetail': page<Beneath>(collection, { screen: 'qdrSpaceDetail' }),
-  'page/palette/color/qdrSpaceSubDetail': page<Beneath>(collection, { screen: 'qdrSpaceSubDetail' }),
+  'page/palette/color/qdrSpaceDetail': page<SubItems>(collection, { screen: 'qdrSpaceDetail' }),
+  'page/palette/color/qdrSpaceSubDetail': page<SubItems>(collection, { screen: 'qdrSpaceSubDetail' }),
   'page/palette/color/qdrArtPaintColor': page<Series>(() => import('./cards/qdrArtPaintColor.vue')),
   'page/palette/color/qdrSpaceSelect': page<Titled>(() => import('./cards/qdrSpaceSelect.vue')),
   'page/palette/color/qdrColorDetail': page<{ tempDic: Colour }>(() => import('./cards/qdrColorDetail.vue')),

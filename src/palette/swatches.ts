@@ -1,5 +1,5 @@
-/** The swatch book: its categories, and in each the groups of colours that belong together. */
-export const swatches: Record<string, Record<string, { name: string; colour: string }[]>> = {
+/** The colours of the swatch book, by category and then by group. */
+export const swatchBook: Record<string, Record<string, { name: string; colour: string }[]>> = {
   纯色: {
     纯浅色彩: [
       { name: '印度象牙白', colour: '#fff8e5' },

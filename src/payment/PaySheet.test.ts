@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
-import { fundsOf } from '../../backend/wallet/balances'
+import { payerBalances } from '../../backend/wallet/balances'
 import { orders, placeOrder } from '../../backend/orders/orders'
 import type { Order } from '../../backend/orders/order'
-import { personOf } from '../../backend/company/people'
-import { receiptsOf } from '../../backend/wallet/receipts'
+import { findUser } from '../../backend/company/people'
+import { usableReceipts } from '../../backend/wallet/receipts'
 import { inView, readAlert, screen, startTestApp } from '../../test/app'
 import { sharedLink } from '../../test/shared-link'
 import { signInAs } from '../../test/sign-in'
@@ -19,13 +19,13 @@ import PaySheet from './PaySheet.vue'
 let app: Awaited<ReturnType<typeof startTestApp>>
 let outcomes: PayOutcome[]
 let shown: { order: Payable; surface: PaySurface }
-let placed: Order
+let placedOrder: Order
 
 const onDone = (outcome: PayOutcome) => outcomes.push(outcome)
 const paying = defineComponent(() => () => h(PaySheet, { ...shown, onDone }))
 registerScreens({ paying: page(async () => ({ default: paying })) })
 
-/** The sheet over a new order of 300 yuan. */
+/** Opens the pay sheet for a new order of 300 yuan. */
 async function openSheet(
   who: string,
   { surface = 'order' as PaySurface, amount = 300, customerId = 0, funds = {} as Partial<Payable> } = {},
@@ -35,18 +35,18 @@ async function openSheet(
   const { userId, type = 6, storeId } = await signInAs(who)
   const creator = { userId, identityType: Number(type) }
   const order = { ...orders(app.world)[0]!, creator, status: 'UNPAID' as const, amountPayable: amount }
-  placed = placeOrder(app.world, {
+  placedOrder = placeOrder(app.world, {
     ...order,
     customer: customerId ? { userId: customerId, identityType: 6 } : undefined,
   })
   shown = {
     surface,
     order: {
-      orderNumber: placed.orderNumber,
+      orderNumber: placedOrder.orderNumber,
       amountPayable: amount,
       isCashDelivery: true,
-      advOrderList: receiptsOf(app.world, storeId, customerId),
-      ...fundsOf(app.world, personOf(app.world, creator)!, { customerId }),
+      advOrderList: usableReceipts(app.world, storeId, customerId),
+      ...payerBalances(app.world, findUser(app.world, creator)!, { customerId }),
       ...funds,
     },
   }
@@ -55,7 +55,7 @@ async function openSheet(
 
 const tap = async (text: string | RegExp) => app.user.click(await screen.findByText(text))
 
-const lookFirst = '您的支付超时了，为了避免重复支付，请到【我的订单】查看此订单状态！'
+const timeoutWarning = '您的支付超时了，为了避免重复支付，请到【我的订单】查看此订单状态！'
 
 test('after a refused and a cancelled try the order is paid in the app of Alipay', async () => {
   await openSheet('member')
@@ -71,8 +71,8 @@ test('after a refused and a cancelled try the order is paid in the app of Alipay
   await tap('支付宝')
   await tap('支付成功')
   await vi.waitFor(() => expect(outcomes).toEqual(['paid']))
-  expect(placed.status).toBe('PENDING_SHIPMENT')
-  const { orderNumber } = placed
+  expect(placedOrder.status).toBe('PENDING_SHIPMENT')
+  const { orderNumber } = placedOrder
   expect(app.sent(path).at(-1)).toEqual({
     userId: '600',
     identityType: '6',
@@ -109,7 +109,7 @@ test.each([
   await openSheet(who, options)
   for (const text of taps) await tap(text)
   await vi.waitFor(() => expect(outcomes).toEqual(['paid']))
-  expect(placed.status).toBe('PENDING_SHIPMENT')
+  expect(placedOrder.status).toBe('PENDING_SHIPMENT')
   expect(app.sent(`/app/order/handle/${path}`)).toEqual([expect.objectContaining(fields)])
 })
 
@@ -119,7 +119,7 @@ test('a single credit account pays at once, unless it holds too little', async (
   await tap('余额不足，不可使用')
   expect(app.sent('/app/order/handle/payCredit')).toEqual([])
 
-  // It need not have a name. Beside another one it can't be chosen without.
+  // A single account needs no type. Beside another account it can't be chosen without one.
   const another = { ...account, accountType: 'UNIVERSAL' }
   for (const [accounts, accountType] of [
     [[account], ''],
@@ -145,22 +145,22 @@ test('whoever may have paid reads so before he is led to his orders', async () =
   await openSheet('member')
   app.world.answer('/app/order/handle/payCredit', { status: 502 })
   await tap('客户预存款')
-  await vi.waitFor(() => expect(questions[0]?.text).toBe(lookFirst))
+  await vi.waitFor(() => expect(questions[0]?.text).toBe(timeoutWarning))
   expect(outcomes).toEqual([])
-  expect(await readAlert()).toBe(lookFirst)
+  expect(await readAlert()).toBe(timeoutWarning)
   await vi.waitFor(() => expect(outcomes).toEqual(['unanswered']))
 
   await tap('微信')
   await tap('再次付款')
   await tap('返回应用，没有结果')
-  expect(await readAlert()).toBe(lookFirst)
+  expect(await readAlert()).toBe(timeoutWarning)
   await vi.waitFor(() => expect(outcomes).toHaveLength(2))
 
-  vi.spyOn(settings, 'isTimeOut', 'get').mockReturnValue(10)
+  vi.spyOn(settings, 'requestTimeout', 'get').mockReturnValue(10)
   app.world.answer('/app/tonglianPay/order/pay', { delay: Infinity })
   await tap('微信')
   await tap('再次付款')
-  expect(await readAlert()).toBe(lookFirst)
+  expect(await readAlert()).toBe(timeoutWarning)
   await vi.waitFor(() => expect(outcomes).toHaveLength(3))
 })
 
@@ -209,7 +209,7 @@ test('a friend gets a link that names the order and who has placed it', async ()
   expect(data).toEqual({
     userId: 600,
     userType: 6,
-    orderNo: placed.orderNumber,
+    orderNo: placedOrder.orderNumber,
     orderType: '',
     structureName: 'Ashcombe分公司',
     number: 'ASC001',
@@ -232,7 +232,7 @@ test('the bank is asked for its page, whose form leads to a payment', async () =
   await tap('银联支付')
   const frame = await screen.findByTitle('银联支付')
   const form = frame.parentElement!.querySelector('form')!
-  expect(app.sent(path)[1]).toMatchObject({ orderNumber: placed.orderNumber, payableAmount: '300' })
+  expect(app.sent(path)[1]).toMatchObject({ orderNumber: placedOrder.orderNumber, payableAmount: '300' })
   const send = (address: string) =>
     fetch(address, {
       method: 'POST',
@@ -240,5 +240,5 @@ test('the bank is asked for its page, whose form leads to a payment', async () =
     })
   expect(await (await send(form.action)).text()).toContain('应付 ¥300')
   await send(form.action.replace(/pay$/, 'paid'))
-  expect(placed.status).toBe('PENDING_SHIPMENT')
+  expect(placedOrder.status).toBe('PENDING_SHIPMENT')
 })

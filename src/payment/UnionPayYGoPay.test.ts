@@ -3,7 +3,7 @@ import { startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { questions } from '@/platform/dialogs'
-import { goBack, stack } from '@/platform/views'
+import { goBack, viewStack } from '@/platform/views'
 import { readBankForm, type BankExtras } from './bank-card'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
@@ -39,5 +39,5 @@ test.each<[answer: 'yes' | 'no', beneath: string[], extras: Partial<BankExtras>,
   goBack()
   expect(questions[0]?.text).toBe('请确认已完成支付!')
   questions[0]!.answer(answer)
-  await vi.waitFor(() => expect(stack.map(({ id }) => id)).toEqual(left))
+  await vi.waitFor(() => expect(viewStack.map(({ id }) => id)).toEqual(left))
 })

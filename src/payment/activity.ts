@@ -29,8 +29,8 @@ async function findActivity(actNumber: string): Promise<PrepaidActivity | undefi
   )
 }
 
-/** Shows the activity for which money was paid in. */
-export function useActivity() {
+/** Returns a function that shows the promotion for which a customer has paid in money. */
+export function useActivityPopup() {
   const view = useView()
   const { run: showActivity } = useAction(async (actNumber: string) => {
     const info = await view.still(findActivity(actNumber))

@@ -1,21 +1,21 @@
-import { postForPage, Refusal } from '@/core/server/request'
+import { postForWebPage, Refusal } from '@/core/server/request'
 import { webAddress } from '@/core/texts/web-address'
 import { alert } from '@/platform/dialogs'
-import { ask } from '@/platform/views'
+import { askPopup } from '@/platform/views'
 
 export interface BankExtras {
-  /** The page with the bank's form. */
+  /** The HTML of the bank's page with the payment form. */
   dataHtml: string
-  /** What is paid; a top-up has none. */
+  /** The number of the order or the bill. Missing for a top-up. */
   orderNumber?: string
-  /** A bill or a top-up: the user comes back to it. */
+  /** Set for a bill or a top-up: after the payment the user returns to its screen, and sees no page about an order. */
   billfrom?: 1
 }
 
-/** The bank's page for a document; without one the user has read why. */
+/** Loads the bank's page for a payment. Returns nothing if the server refuses: the user has then read why. */
 async function findBankPage(document: string, fields: object) {
   try {
-    return await postForPage(`/app/unionpay/${document}/pay/html`, fields)
+    return await postForWebPage(`/app/unionpay/${document}/pay/html`, fields)
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
     void alert(error.message || '支付失败,请重试！')
@@ -24,10 +24,11 @@ async function findBankPage(document: string, fields: object) {
 }
 
 /**
- * Lets the user pay a document on the bank's page: "order", "bill", "recharge". "atBank": he may have paid, and the page has
- * led him on. "paid": he has topped up, as he says, and no record would ever tell that he is right.
+ * Lets the user pay an order, a bill or a top-up ("order", "bill", "recharge") on the bank's page. "atBank": the user
+ * may have paid an order or a bill, whose record will show it. "paid": the user says that the top-up is paid, which no
+ * record can confirm.
  */
-export async function payByBank(
+export async function payOnBankPage(
   opener: string,
   document: string,
   fields: object,
@@ -36,11 +37,14 @@ export async function payByBank(
   const dataHtml = await findBankPage(document, fields)
   if (!dataHtml) return 'unpaid'
   const extrasobj = { dataHtml, ...of }
-  const answer = await ask({ view: 'page/personal/UnionPayYGoPay', extrasobj }, opener)
+  const answer = await askPopup({ view: 'page/personal/UnionPayYGoPay', extrasobj }, opener)
   return answer === 'unpaid' || (answer === 'paid' && !of.orderNumber) ? answer : 'atBank'
 }
 
-/** Where the bank's form goes, and what it says. The rest of its page would run beside the user's login. */
+/**
+ * Returns the address and the fields of the form in the bank's page. The rest of the page is left out: its scripts
+ * could use the user's login.
+ */
 export function readBankForm(html: string) {
   const form = new DOMParser().parseFromString(html, 'text/html').querySelector('form')
   const address = webAddress(form?.getAttribute('action'))

@@ -3,12 +3,12 @@ import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
-import { amountOf, orderRows } from './order-rows'
+import { orderAmountDue, orderPayRows } from './order-rows'
 import type { Payable, PaySurface } from './payable'
 
 beforeEach(async () => void (await startTestApp()))
 
-/** With everything that any role could pay from. */
+/** An order with all balances from which any role could pay. */
 const order: Payable = {
   orderNumber: 'XS1',
   amountPayable: 100,
@@ -31,7 +31,7 @@ const ofManager = '信用额度6 小装额度5 门店预存款3 客户经理预�
 test.each<[who: string, fields: Partial<User>, order: Partial<Payable>, rows: string, surface?: PaySurface]>([
   ['member', {}, {}, `${online} 好友代付 货到付款 客户预存款1`],
   ['member', { number: 'PCC001' }, { isCashDelivery: false, preDeposit: undefined }, `${online} 客户预存款0`],
-  // Earmarked goods are settled by the cashier, except for members.
+  // Only a cashier takes the money for goods with 专款专用, unless a member pays.
   ['member', {}, { isZKZY: true }, `${online} 好友代付 货到付款 客户预存款1`],
 
   ['seller', {}, {}, `${online} 好友代付 货到付款 ${ofManager} 客户预存款1 预收款`],
@@ -125,20 +125,22 @@ test.each<[who: string, fields: Partial<User>, order: Partial<Payable>, rows: st
   ],
 ])('%s %j pays an order %j by %s', async (who, fields, own, rows, surface = 'order') => {
   await signInAs(who, fields)
-  const shown = orderRows({ ...order, ...own }, surface)
+  const shown = orderPayRows({ ...order, ...own }, surface)
   expect(shown.map(({ label, note }) => label + (note?.split('¥')[1] ?? '')).join(' ')).toBe(rows)
 
   isShown.bankCard = true
-  const takesCards = orderRows({ ...order, ...own }, surface).some(({ way }) => way === 'bankCard')
+  const takesCards = orderPayRows({ ...order, ...own }, surface).some(({ way }) => way === 'bankCard')
   expect(takesCards).toBe(rows.includes(online) && surface !== 'artPaint')
 })
 
 test('who may pay in the Chengdu home-decoration unit pays an amount of his own', async () => {
   await signInAs('foreman', { number: 'ZOD001' })
-  const known = { ...order, amountPayable1: undefined }
-  expect([amountOf(order, 'order'), amountOf(known, 'order'), amountOf(order, 'orderDetail')]).toEqual([
-    80, 100, 100,
-  ])
+  const withoutFirmPrice = { ...order, amountPayable1: undefined }
+  expect([
+    orderAmountDue(order, 'order'),
+    orderAmountDue(withoutFirmPrice, 'order'),
+    orderAmountDue(order, 'orderDetail'),
+  ]).toEqual([80, 100, 100])
   await signInAs('seller', { storeId: 20021 })
-  expect(amountOf(order, 'order')).toBe(100)
+  expect(orderAmountDue(order, 'order')).toBe(100)
 })

@@ -1,16 +1,19 @@
-import { qdrShareOrderDetailTitle } from '@/core/trade/constants'
+import { sharedOrderTitle } from '@/core/trade/constants'
 import { yuan, type Amount } from '@/core/texts/format'
 import { settings } from '@/core/app/settings'
 import { currentUser, me } from '@/core/user'
 import { linkWithData } from '@/core/texts/web-address'
-import { shareCard, sharedPage, shareLink } from '@/popups/sharing'
+import { shareMiniProgramCard, publicPageAddress, openShareSheet } from '@/popups/sharing'
 
-/** Sends somebody else the link by which he can pay an order. It ends when the sheet for sharing has closed. */
-export function shareForPayment(orderNo: string, isForAnother = false) {
+/**
+ * Lets the user send somebody a link that opens the order for payment. The promise resolves when the sheet for sharing
+ * has closed.
+ */
+export function sharePaymentLink(orderNo: string, isForAnother = false) {
   const { userId = '', structureName = '', number = '', fitCompayType = '' } = currentUser() ?? {}
-  return shareLink({
-    title: qdrShareOrderDetailTitle,
-    link: linkWithData(sharedPage(settings.qdrOrderDetailURL), {
+  return openShareSheet({
+    title: sharedOrderTitle,
+    link: linkWithData(publicPageAddress(settings.orderPageUrl), {
       userId,
       userType: me().identityType || '0',
       orderNo,
@@ -25,18 +28,19 @@ export function shareForPayment(orderNo: string, isForAnother = false) {
 }
 
 /**
- * Sends a friend the card that opens the cashier's mini program, which takes from it what is to be paid: the document's
- * path ("/repayment/pay") and number. True once the card is sent. Without a cashier this can't be offered.
+ * Sends a friend a card that opens the cashier's mini program in WeChat, where the friend can pay. `path`
+ * ("/repayment/pay") and `orderNumber` tell the program what is paid. Returns whether the card was sent; without a
+ * cashier in the settings it can't be.
  */
-export async function shareForCashier(path: string, orderNumber: string, amount: Amount) {
+export async function sharePaymentCard(path: string, orderNumber: string, amount: Amount) {
   const { cashier } = settings
   if (!cashier) return false
   const wanted = { path, ...me(), orderNumber, payAmount: amount, amountPayable: amount }
   const query = Object.entries(wanted).map(([name, value]) => [name, String(value)])
-  return shareCard({
+  return shareMiniProgramCard({
     title: `请帮忙付款${yuan(amount)}`,
     text: `单号：${orderNumber}`,
-    picture: settings.qdrShareImgURL,
+    picture: settings.sharePictureUrl,
     program: cashier.id,
     page: `${cashier.path}?${new URLSearchParams(query)}`,
   })

@@ -1,17 +1,17 @@
-import { withFlags, withNumbers } from '@/core/server/answers'
-import { tellNews } from '@/core/server/changes'
+import { withBooleans, withNumbers } from '@/core/server/answers'
+import { tellChangeByOthers } from '@/core/server/changes'
 import { Refusal } from '@/core/server/request'
 import type { AdvanceReceipt, CreditAccount } from './receipts'
 
-/** Balances and credit that may pay an order, as the server sends them with it. */
+/** The balances and the credit that can pay an order. The server sends them with the order. */
 export interface Funds {
-  /** Of the member. */
+  /** The balance of the member. */
   preDeposit?: number
-  /** Of the small decoration company that a customer manager orders for. */
+  /** The balance of the small decoration company that a customer manager orders for. */
   companyStorePreDeposit?: number
-  /** Of the customer manager's store, or of the project manager's company. */
+  /** The balance of the customer manager's store, or of the project manager's company. */
   stPreDeposit?: number
-  /** The customer manager's own. */
+  /** The customer manager's own balance. */
   sellerPreDeposit?: number
   /** The credit of the decoration company. */
   stCreditMoney?: number
@@ -20,69 +20,85 @@ export interface Funds {
   creditLimitDOList?: CreditAccount[]
 }
 
-/** What the server answers to a new order. It is there even where the answer lacks its number or what it costs. */
+/** The server's answer to a new order. The order exists even if its number or its amount is missing here. */
 export interface CreatedOrder extends Funds {
   orderNumber?: string
   amountPayable?: number
-  /** What the people of the Chengdu home-decoration unit who may pay see and pay in its place. */
+  /**
+   * The company's price in the Chengdu home-decoration unit. Those who buy for a decoration company see and pay it
+   * instead of `amountPayable`.
+   */
   amountPayable1?: number
-  /** False when it waits for its payment. */
+  /** False while the order waits for its payment. */
   isPayUp?: boolean
-  /** It can be paid on delivery. */
+  /** The customer can pay the driver on delivery. */
   isCashDelivery?: boolean
-  /** The customer lets the customer manager pay from his pre-deposit. */
+  /** The customer lets the customer manager pay from the customer's balance. */
   payWarrant?: boolean
-  /** The goods are earmarked for an activity. */
+  /** The goods belong to a promotion for which customers pay in advance (专款专用). */
   isZKZY?: boolean
 }
 
-/** An order, new or not, with what decides how it is paid. An empty text is no amount. */
-export function readPayable<T>(sent: T) {
+/**
+ * Converts the fields that decide how an order is paid to booleans and numbers. An empty text becomes `undefined`, not
+ * an amount of 0.
+ */
+export function parsePaymentFields<T>(sent: T) {
   const ofOrder = ['isPayUp', 'isCashDelivery', 'payWarrant', 'isZKZY', 'isUseEmpCredit', 'isUseStorePre']
   const ofCreditAccount = 'status'
-  const read = withFlags(sent, [...ofOrder, ofCreditAccount])
+  const read = withBooleans(sent, [...ofOrder, ofCreditAccount])
   return withNumbers(read, ['amountPayable1'])
 }
 
-/** An order that waits for its payment, as the pay sheet takes it. */
+/** An order that waits for its payment, in the form that the pay sheet takes. */
 export interface Payable extends CreatedOrder {
   orderNumber: string
   amountPayable: number
-  /** The kind of customer whom store staff order for. */
+  /** The kind of customer that staff order for, such as "COMPANY" for a decoration company. */
   customerType?: string
-  /** Product coupons are bought; with "deposit" only a part is paid now. */
+  /** Set if the order buys product coupons. With "deposit", the customer pays only a part now. */
   coupons?: 'whole' | 'deposit'
-  /** Goods of a contract, which have just been ordered. */
+  /** The order is a new shipment of goods from a contract. */
   isShipment?: boolean
-  /** An art-paint order: it is paid step by step. */
+  /** The step that this order pays, such as "FIRST_ORDER". Only art-paint orders are paid in steps. */
   fwPayType?: string
   artLacquerNo?: string
-  /** Opened from the orders that staff pay for their customers; the next two say which of their balances may pay it. */
+  /** Staff pay this order for their customer. */
   isForAnother?: boolean
+  /**
+   * The store's staff may pay this order from the customer manager's credit limit. Only used in the order's details.
+   */
   isUseEmpCredit?: boolean
+  /** The store's staff may pay this order from the store's balance. Only used in the order's details. */
   isUseStorePre?: boolean
   advOrderList?: AdvanceReceipt[]
-  /** The receipt with a subsidy part that was chosen for this order. */
+  /** The number of the advance receipt with a government subsidy that the user has chosen for this order. */
   subsidyReceipt?: string
-  /** The credit fund of the project manager's company, as the order was priced with it. */
+  /** The credit of the project manager's company. For a new order, without the part that this order already uses. */
   storeCreditMoney?: number
 }
 
-/** Catches what a question about an order throws. After a refusal all screens show the order as others have left it. */
-export const tellIfRefused = (orderNumber: string) => (error: unknown) => {
-  if (error instanceof Refusal) tellNews('order', orderNumber)
+/**
+ * Returns a callback for `catch`. If the server has refused a request about the order, all screens load the order
+ * again. The callback throws the error again.
+ */
+export const renewOrderAfterRefusal = (orderNumber: string) => (error: unknown) => {
+  if (error instanceof Refusal) tellChangeByOthers('order', orderNumber)
   throw error
 }
 
-/** The step of art paint that an order pays: each try has an order of its own. */
-export const artStepsOf = ({ artLacquerNo, fwPayType }: Pick<Payable, 'artLacquerNo' | 'fwPayType'>) =>
+/**
+ * Returns the art-paint step that an order pays, for the `records` of `payOnce`. Each try to pay a step creates an
+ * order with a new number, so the step itself must be named, too.
+ */
+export const artStepRecords = ({ artLacquerNo, fwPayType }: Pick<Payable, 'artLacquerNo' | 'fwPayType'>) =>
   artLacquerNo && fwPayType ? [`art ${artLacquerNo} ${fwPayType}`] : []
 
-/** Earmarked goods are settled by the cashier. */
-export const forCashier = '“专供商品订单”，请联系收银处理哦！'
+/** What staff read about goods with 专款专用: only a cashier takes the money for them. */
+export const payAtCashierText = '“专供商品订单”，请联系收银处理哦！'
 
-/** Where the sheet stands: some of its rules differ. */
+/** The screen that shows the pay sheet. Some rules differ between these screens. */
 export type PaySurface = 'order' | 'artPaint' | 'orderList' | 'orderDetail'
 
-/** How the user has left the sheet. "unanswered": the payment may have gone through. */
+/** How the user has left the pay sheet. "unanswered": the payment may have succeeded. */
 export type PayOutcome = 'paid' | 'onDelivery' | 'later' | 'unanswered'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { receiptsOf } from '../../backend/wallet/receipts'
+import { usableReceipts } from '../../backend/wallet/receipts'
 import { inView, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
@@ -35,7 +35,7 @@ test.each<[AdvanceReceipt | undefined, Partial<ReceiptQuestion>, string]>([
 })
 
 test('a refused receipt leaves the choice open, its activity explains why, another one is the answer', async () => {
-  const receipts = receiptsOf(app.world, 301, 600)
+  const receipts = usableReceipts(app.world, 301, 600)
   const { popup, answer } = await app.ask({ view, extrasobj: { receipts, amount: 800 } })
   await popup.findByText('预收款付款（应付：¥800）')
 
@@ -52,7 +52,7 @@ test('a refused receipt leaves the choice open, its activity explains why, anoth
 })
 
 test('an activity that can’t be found leaves everything as it is', async () => {
-  const receipts = receiptsOf(app.world, 301, 600)
+  const receipts = usableReceipts(app.world, 301, 600)
   const { popup } = await app.ask({ view, extrasobj: { receipts } })
   app.world.answer('/app/goodsCondition/paymentHead/detail', { status: 500 })
   await app.user.click(await popup.findByText('真石漆专供活动'))

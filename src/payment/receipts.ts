@@ -1,15 +1,15 @@
 import { isSameId } from '@/core/server/answers'
 import type { DateRecord } from '@/core/texts/dates'
 
-/** Money that a customer paid in at a store before he ordered. */
+/** Money that a customer has paid at a store before there was an order (预收款). */
 export interface AdvanceReceipt {
   id: number
-  /** Names the receipt in every payment. */
+  /** The number that names this receipt in payment requests. */
   advOrderNo: string
   payAmount: number
-  /** The part that the government pays. */
+  /** The part of this money that the government pays. */
   guobuAmount?: number
-  /** Earmarked for an activity: such money pays for nothing else. */
+  /** The number of the promotion for which this money was paid in. Such money pays for nothing else. */
   actNumber?: string
   actTitle?: string
   customerId?: number | string
@@ -21,48 +21,61 @@ export interface AdvanceReceipt {
 export const isSameReceipt = (one: AdvanceReceipt | undefined, other: AdvanceReceipt) =>
   isSameId(one?.advOrderNo, other.advOrderNo)
 
-/** What a franchise store may order on credit; it can have several such accounts. */
+/** An account from which a franchise store can order on credit. A store can have several. */
 export interface CreditAccount {
-  /** Without it the account can't be used. */
+  /** The account can only be used if this is true. */
   status?: boolean
-  /** Names the account in a payment. */
+  /** The code that names this account in payment requests. */
   accountType?: string
   creditLimitAvailable?: number
 }
 
-/** Earmarked money pays for nothing but its activity, whose goods take no other money. */
-export const suitsOrder = ({ actNumber }: AdvanceReceipt, isZKZY = false) => Boolean(actNumber) === isZKZY
+/**
+ * Tells whether a receipt can pay for goods with or without 专款专用. Money for a promotion pays only for its goods, and
+ * these goods take no other money.
+ */
+export const isReceiptForGoods = ({ actNumber }: AdvanceReceipt, isZKZY = false) =>
+  Boolean(actNumber) === isZKZY
 
-/** What the user chooses a receipt for. */
+/** The question for the popup in which the user chooses an advance receipt. */
 export interface ReceiptQuestion {
   receipts: AdvanceReceipt[]
-  /** What is to be paid. */
+  /** The amount to be paid, in yuan. */
   amount?: number
-  /** The goods are earmarked for an activity. */
+  /** The goods belong to a promotion for which customers pay in advance (专款专用): only its receipts can be chosen. */
   isZKZY?: boolean
-  /** Of the receipts with a subsidy part, the one with this number can be chosen, or any. Else none can. */
+  /**
+   * Tells which receipts with a government subsidy the user can choose: "any", or only the one with this number. If
+   * this is missing, none.
+   */
   subsidised?: string
 }
 
-/** What speaks against a receipt; an empty text for one that can pay. */
+/** Returns why the user can't choose a receipt, or an empty text. */
 export function receiptProblem(receipt: AdvanceReceipt, { isZKZY, subsidised }: ReceiptQuestion) {
-  if (!suitsOrder(receipt, isZKZY))
+  if (!isReceiptForGoods(receipt, isZKZY))
     return isZKZY ? '请选择“专款专用”的预收款哦！' : '请选择不含“专款专用”的预收款哦！'
   const isTaken = !Number(receipt.guobuAmount) || ['any', receipt.advOrderNo].includes(subsidised ?? '')
   return isTaken ? '' : '请选择不含“国补”的预收款哦！'
 }
 
-/** The same for a credit account; those that can't be used are left out. */
+/**
+ * The question for the popup in which the user chooses a credit account. The popup leaves out accounts that can't be
+ * used.
+ */
 export interface CreditQuestion {
   accounts: CreditAccount[]
   amount?: number
 }
 
-/** A single account need not have a name; of several only those that have one can be chosen. */
-export function usableAccounts(accounts: CreditAccount[] = []) {
+/**
+ * Returns the credit accounts that can pay. A single account doesn't need a type. If there are several, those without a
+ * type are left out, as a payment couldn't name them.
+ */
+export function usableCreditAccounts(accounts: CreditAccount[] = []) {
   const usable = accounts.filter(({ status }) => status)
   return usable.length > 1 ? usable.filter(({ accountType }) => accountType) : usable
 }
 
-export const isShort = ({ creditLimitAvailable = 0 }: CreditAccount, amount = 0) =>
+export const isCreditTooLow = ({ creditLimitAvailable = 0 }: CreditAccount, amount = 0) =>
   amount > creditLimitAvailable

@@ -1,51 +1,64 @@
 import { unique } from '@/core/texts/format'
-import { firstApp, isOnline, payMethods, type PayMethod, type PayPlace } from '@/core/money/online-payment'
+import {
+  firstPayApp,
+  isPaymentApp,
+  payMethods,
+  type PayMethod,
+  type PayPlace,
+} from '@/core/money/online-payment'
 import { is, isStoreStaff } from '@/core/user'
 import type { Payable } from './payable'
 
-/** A way to pay, as a sheet or a page offers it. */
+/** A way to pay, as a row of a sheet or a page. */
 export interface PayRow<Way extends string = string> {
-  /** By this name its payment knows it. */
+  /** The code of this way to pay. */
   way: Way
   label: string
   icon: string
   note?: string
-  /** A tap has paid, without another app or a further choice. */
+  /** A tap pays at once, without another app or a further choice. */
   atOnce?: boolean
-  /** Why it can't be chosen now. */
+  /** Why the user can't choose this way to pay at present. */
   refusal?: string
 }
 
-export function onlineRow(way: PayMethod): PayRow<PayMethod> {
+export function paymentAppRow(way: PayMethod): PayRow<PayMethod> {
   const { app: label, icon } = payMethods[way]
   return { way, label, icon }
 }
 
-/** The apps in which users pay there. */
-export const onlineRows = (place: PayPlace) =>
-  unique([firstApp[place], ...Object.keys(payMethods).filter(isOnline)])
+/** Returns the payment apps that a part of this app offers, such as the pay sheet of orders. */
+export const paymentAppRows = (place: PayPlace) =>
+  unique([firstPayApp[place], ...Object.keys(payMethods).filter(isPaymentApp)])
     .filter(way => payMethods[way].offered.includes(place))
-    .map(onlineRow)
+    .map(paymentAppRow)
 
 export const bankCardRow: PayRow<'bankCard'> = { way: 'bankCard', label: '银联支付', icon: 'card' }
 
 export const friendRow: PayRow<'friend'> = { way: 'friend', label: '好友代付', icon: 'friends-o' }
 
-/** Of what the user chooses from, in a further step. */
-export const countOf = (list: unknown[]) => `余额 （合计：${list.length}笔）`
+/**
+ * Returns the note of a way to pay that has several receipts or accounts: the user chooses one of them in the next
+ * step.
+ */
+export const choiceCountText = (list: unknown[]) => `余额 （合计：${list.length}笔）`
 
-/** What can pay for something beside the user's own money. */
-type Paid = Pick<Payable, 'advOrderList' | 'isZKZY'>
+/** The fields of an order or a debt that decide whether advance receipts can pay it. */
+type PaidRecord = Pick<Payable, 'advOrderList' | 'isZKZY'>
 
-/** Earmarked goods are settled by the cashier, except for members. */
-export const isForCashier = ({ isZKZY }: Paid) => Boolean(isZKZY) && (isStoreStaff() || is('projectManager'))
+/** Tells whether only a cashier can take the payment. This holds for goods with 专款专用, unless a member pays. */
+export const isPaidAtCashier = ({ isZKZY }: PaidRecord) =>
+  Boolean(isZKZY) && (isStoreStaff() || is('projectManager'))
 
-export function receiptsRow({ advOrderList = [], isZKZY }: Paid): PayRow<'advanceReceipts'> | false {
+export function advanceReceiptRow({
+  advOrderList = [],
+  isZKZY,
+}: PaidRecord): PayRow<'advanceReceipts'> | false {
   if (!advOrderList.length || isZKZY) return false
-  return { way: 'advanceReceipts', label: '预收款', icon: 'bill-o', note: countOf(advOrderList) }
+  return { way: 'advanceReceipts', label: '预收款', icon: 'bill-o', note: choiceCountText(advOrderList) }
 }
 
-/** Whose money it is. */
+/** The icon of each balance shows whose money it is. */
 const accountIcons: Record<string, string> = {
   EMP_CREDIT: 'credit-pay',
   STORE_CREDIT_MONEY: 'gold-coin-o',
@@ -55,7 +68,10 @@ const accountIcons: Record<string, string> = {
   CASH_COMPANY_PREPAY: 'hotel-o',
 }
 
-/** Money that the company holds. How its amount is written is up to the page; one that is not known is left out. */
+/**
+ * Returns the row for a payment from a balance. `amount` is the text that the user reads; leave it out if the balance
+ * isn't known.
+ */
 export const balanceRow = <Way extends string>(
   label: string,
   way: Way,

@@ -3,11 +3,13 @@ import type { BankExtras } from './bank-card'
 import type { CreditQuestion, ReceiptQuestion } from './receipts'
 
 const screens = {
-  /** Answers the number of the receipt, or the type of the account. */
+  /**
+   * Lets the user choose what pays. The answer is the number of an advance receipt, or the type of a credit account.
+   */
   'commonview/qdrYSKListView': popup<ReceiptQuestion | CreditQuestion, string | undefined>(
     () => import('./qdrYSKListView.vue'),
   ),
-  /** Answers whether the user says he has paid. */
+  /** Shows the bank's payment page. The answer is what the user says about the payment. */
   'page/personal/UnionPayYGoPay': page<BankExtras, 'paid' | 'unpaid'>(() => import('./UnionPayYGoPay.vue')),
 }
 export default screens

@@ -1,36 +1,48 @@
 import { computed } from 'vue'
 import {
-  isOnline,
-  isPayMethodWithTL,
-  payOnline,
+  isPaymentApp,
+  isThroughAllinpay,
+  payWithApp,
   processorFields,
   type PayMethod,
 } from '@/core/money/online-payment'
-import { mayPay, payAtOnce, payOnce, usePayment, type Payment } from '@/core/money/payments'
-import { tellChange, tellNews } from '@/core/server/changes'
+import { askWhetherToPay, payByRequest, payOnce, usePayment, type Payment } from '@/core/money/payments'
+import { tellChange, tellChangeByOthers } from '@/core/server/changes'
 import { Refusal } from '@/core/server/request'
 import { me } from '@/core/user'
 import { useAction } from '@/core/server/work'
 import { useView } from '@/platform/use-view'
-import { payByBank } from './bank-card'
-import { shareForPayment } from './pay-for-me'
-import { amountOf, orderRows, type Balance, type OrderWay } from './order-rows'
-import { artStepsOf, tellIfRefused, type Payable, type PayOutcome, type PaySurface } from './payable'
-import { usableAccounts } from './receipts'
+import { payOnBankPage } from './bank-card'
+import { sharePaymentLink } from './pay-for-me'
+import { orderAmountDue, orderPayRows, type BalanceWay, type OrderWay } from './order-rows'
+import {
+  artStepRecords,
+  renewOrderAfterRefusal,
+  type Payable,
+  type PayOutcome,
+  type PaySurface,
+} from './payable'
+import { usableCreditAccounts } from './receipts'
 
-const lookLater = '您的支付超时了，为了避免重复支付，请稍后查看此订单状态！'
+const timeoutWarning = '您的支付超时了，为了避免重复支付，请稍后查看此订单状态！'
 
-/** Pays an order, or a part of it, in the app of Alipay or WeChat. */
-export function payOrderOnline(orderNumber: string, amount: number, payMethod: PayMethod) {
-  const amountField = payMethod === 'ZFBAPP' && !isPayMethodWithTL() ? 'payableAmount' : 'amountPayable'
+/** Lets the user pay an order, or a part of it, in Alipay or WeChat. */
+export function payOrderInApp(orderNumber: string, amount: number, payMethod: PayMethod) {
+  const amountField = payMethod === 'ZFBAPP' && !isThroughAllinpay() ? 'payableAmount' : 'amountPayable'
   const fields = { ...me(), orderNumber, [amountField]: amount, ...processorFields(payMethod, amount) }
-  return payOnline('/order/pay', payMethod, fields)
+  return payWithApp('/order/pay', payMethod, fields)
 }
 
-/** Asks for an order as it is now: "settled" where it no longer waits for money, nothing where it can't be found. */
+/**
+ * Loads an order that is to be paid. Returns "settled" if nothing is left to pay, and nothing if the order can't be
+ * found.
+ */
 export type FindDue = (orderNumber: string) => Promise<Payable | 'settled' | undefined>
 
-/** Pays an order in a way that its sheet offers. What is known of it may be renewed meanwhile. */
+/**
+ * Returns the amount of an order, and a function that pays the order in the way that the user has chosen. The data of
+ * `order` can change while the pay sheet is open.
+ */
 export function useOrderPayment(
   order: () => Payable,
   surface: PaySurface,
@@ -38,31 +50,34 @@ export function useOrderPayment(
   findDue?: FindDue,
 ) {
   const view = useView()
-  const amount = computed(() => amountOf(order(), surface))
+  const amount = computed(() => orderAmountDue(order(), surface))
   const { orderNumber } = order()
   const fields = { ...me(), orderNumber }
 
-  /** Where the order can't be found, what the user sees counts. */
+  /** Loads the amount that is due. If the order can't be found, returns the amount that the user sees. */
   async function findAmount() {
     const due = await findDue?.(orderNumber)
     if (due === 'settled') return 0
-    return due ? amountOf(due, surface) : amount.value
+    return due ? orderAmountDue(due, surface) : amount.value
   }
   const owed = () => ({
-    records: [`order ${orderNumber}`, ...artStepsOf(order())],
+    records: [`order ${orderNumber}`, ...artStepRecords(order())],
     due: amount.value,
     find: async () => ({ due: await findAmount() }),
   })
 
   type End = 'onDelivery' | 'atBank'
   const start = usePayment<End>(end => end !== 'atBank' && ended(end), {
-    warning: surface === 'orderList' ? lookLater : undefined,
+    warning: surface === 'orderList' ? timeoutWarning : undefined,
   })
-  /** Whatever comes of it, the order and the balances are shown as they are then, even if the sheet has gone. */
+  /**
+   * Runs a payment. Whether it succeeds or not, all screens then load the order and the balances again, even if the pay
+   * sheet has closed.
+   */
   const run = (way: OrderWay, payment: Payment<End>) => {
-    // What is known of the order may have been renewed since he chose.
-    const { label = '' } = orderRows(order(), surface).find(row => row.way === way) ?? {}
-    // On delivery the driver gets the money.
+    // The order can have changed since the user chose: this way to pay may be missing.
+    const { label = '' } = orderPayRows(order(), surface).find(row => row.way === way) ?? {}
+    // On delivery the driver takes the money, so nothing is paid here.
     const by = way === 'onDelivery' ? undefined : { way, label }
     return start(() => payOnce(owed(), { amount: amount.value, by }, payment)).finally(() =>
       tellChange('order', orderNumber),
@@ -71,27 +86,30 @@ export function useOrderPayment(
 
   const { run: checkAmount } = useAction(async () => {
     const due = await view.still(findAmount())
-    // Why an order that was paid or cancelled meanwhile takes no money, the server says.
+    // If nothing is due, the server refuses the payment and says why.
     if (!due || due === amount.value) return
-    tellNews('order', orderNumber)
+    tellChangeByOthers('order', orderNumber)
     throw new Refusal({ code: 0, message: '应付金额已变更，请核对后再支付！' })
   })
-  /** Such a payment names no amount, but takes what the order costs by then: the user has to have seen that. */
-  const runAsShown = async (way: OrderWay, payment: Payment<End>) => {
+  /**
+   * Runs a payment only if the amount is still the one that the user sees. The request itself names no amount: the
+   * server takes what the order costs at that moment.
+   */
+  const runAtShownAmount = async (way: OrderWay, payment: Payment<End>) => {
     if (await checkAmount()) await run(way, payment)
   }
 
-  const payFrom = (way: OrderWay, payType: Balance | 'ADVORDER' | 'STCREDITLIMIT', which = {}) => {
+  const payFrom = (way: OrderWay, payType: BalanceWay | 'ADVORDER' | 'STCREDITLIMIT', which = {}) => {
     const isDetail = surface === 'orderDetail'
     const path = isDetail ? '/app/order/handle/payForAnother' : '/app/order/handle/payCredit'
     const refused = isDetail ? '支付失败,请重试！' : undefined
-    return runAsShown(way, () => payAtOnce(path, { ...fields, payType, ...which }, refused))
+    return runAtShownAmount(way, () => payByRequest(path, { ...fields, payType, ...which }, refused))
   }
 
   const { run: share } = useAction(
     async () => {
-      if (!(await mayPay(owed()).catch(tellIfRefused(orderNumber)))) return
-      await view.still(shareForPayment(orderNumber, order().isForAnother))
+      if (!(await askWhetherToPay(owed()).catch(renewOrderAfterRefusal(orderNumber)))) return
+      await view.still(sharePaymentLink(orderNumber, order().isForAnother))
       ended('later')
     },
     { waiting: false },
@@ -99,13 +117,13 @@ export function useOrderPayment(
 
   const steps = {
     onDelivery: () =>
-      runAsShown('onDelivery', async () => {
-        const end = await payAtOnce('/app/order/handle/cashDelivery', fields)
+      runAtShownAmount('onDelivery', async () => {
+        const end = await payByRequest('/app/order/handle/cashDelivery', fields)
         return end === 'paid' ? 'onDelivery' : end
       }),
     bankCard: () =>
       run('bankCard', () =>
-        payByBank(view.id, 'order', { ...fields, payableAmount: amount.value }, { orderNumber }),
+        payOnBankPage(view.id, 'order', { ...fields, payableAmount: amount.value }, { orderNumber }),
       ),
     friend: share,
     async advanceReceipts() {
@@ -122,10 +140,10 @@ export function useOrderPayment(
     },
     async franchiseCredit() {
       const { creditLimitDOList: accounts = [], amountPayable } = order()
-      const [account, another] = usableAccounts(accounts)
-      // What is known of the order may have been renewed since the user chose.
+      const [account, another] = usableCreditAccounts(accounts)
+      // The order can have changed since the user chose: the account may be missing.
       if (!account) return
-      // A single account pays at once.
+      // If there is only one account, it pays at once.
       if (!another) {
         return payFrom('franchiseCredit', 'STCREDITLIMIT', { accountType: account.accountType ?? '' })
       }
@@ -139,7 +157,7 @@ export function useOrderPayment(
   return {
     amount,
     pay(way: OrderWay) {
-      if (isOnline(way)) void run(way, () => payOrderOnline(orderNumber, amount.value, way))
+      if (isPaymentApp(way)) void run(way, () => payOrderInApp(orderNumber, amount.value, way))
       else void (hasSteps(way) ? steps[way]() : payFrom(way, way))
     },
   }

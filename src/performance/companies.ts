@@ -2,24 +2,26 @@ import { ref } from 'vue'
 import { inYuan, moneyText, sum, type Amount } from '@/core/texts/format'
 import { post, postForEnvelope, Refusal } from '@/core/server/request'
 import { me } from '@/core/user'
-import type { Sales, Section } from './figures'
-import { sentChoices, useFilters, type Filter } from './filters'
-import { noOrders } from './terminal'
-import { flagshipStores, salesTypes } from './terminal-filters'
+import type { SalesModel, SalesSection } from './figures'
+import { choiceFields, useFigureFilters, type FigureFilter } from './filters'
+import { noOrdersInPeriodText } from './terminal'
+import { flagshipFilter, salesTypeFilter } from './terminal-filters'
 
-// Companies side by side, and the stores of each: what the stores sell, and what the company sells.
+// Compares the sales of companies, and of the stores of each company.
 
-export interface Compared {
+export interface ComparedSales {
+  /** Sales of stores to their customers (终端销量). */
   zdPrice?: Amount
+  /** Sales of the company, by which staff are assessed (考核销量). */
   khPrice?: Amount
 }
 
-interface Company extends Compared {
+interface Company extends ComparedSales {
   structureCode?: string
   structureName?: string
 }
 
-const products: Filter = {
+const products: FigureFilter = {
   name: 'productLines',
   label: '产品名称',
   several: true,
@@ -41,14 +43,14 @@ const products: Filter = {
 const path = '/app/new/sales/find/sales/statistical'
 const storesAtATime = 10
 
-export function useCompanies(): Sales<Company[]> & { reset: () => void } {
-  const filters = useFilters([flagshipStores, salesTypes, products])
+export function useCompanySales(): SalesModel<Company[]> & { reset: () => void } {
+  const filters = useFigureFilters([flagshipFilter, salesTypeFilter, products])
   const ticked = ref<string[]>([])
   return {
     filters,
     round: filters.round,
     reset: filters.reset,
-    fields: () => sentChoices(filters.chosen),
+    fields: () => choiceFields(filters.chosen),
     figures: askCompanies,
     take: companies => (ticked.value = companies.map(codeOf)),
     sections: [overview],
@@ -57,7 +59,7 @@ export function useCompanies(): Sales<Company[]> & { reset: () => void } {
       heads: () => ['门店', '终端销量', '考核销量'],
       ask: askStores,
       size: storesAtATime,
-      none: noOrders,
+      none: noOrdersInPeriodText,
     },
   }
 }
@@ -74,20 +76,21 @@ async function askCompanies(fields: object) {
 
 async function askStores(fields: object, structureCode: string, page: number) {
   const asked = { ...me(), ...fields, structureCode, page, size: storesAtATime }
-  const stores = (await post<(Compared & { storeName?: string })[] | undefined>(`${path}/store`, asked)) ?? []
+  const stores =
+    (await post<(ComparedSales & { storeName?: string })[] | undefined>(`${path}/store`, asked)) ?? []
   return stores.map(store => ({ cells: [store.storeName || '-', ...amounts(store)] }))
 }
 
-const amounts = ({ zdPrice, khPrice }: Compared) => [moneyText(zdPrice), moneyText(khPrice)]
+const amounts = ({ zdPrice, khPrice }: ComparedSales) => [moneyText(zdPrice), moneyText(khPrice)]
 
-const totalOf = (label: string, amount: keyof Compared): Section<Company[]>['totals'][number] => ({
+const totalOf = (label: string, amount: keyof ComparedSales): SalesSection<Company[]>['totals'][number] => ({
   label,
   unknown: '-元',
   text: (companies, ticked) =>
     inYuan(sum(companies.filter(one => ticked.includes(codeOf(one))).map(one => one[amount]))),
 })
 
-const overview: Section<Company[]> = {
+const overview: SalesSection<Company[]> = {
   title: '统计信息',
   totals: [totalOf('合计终端销量', 'zdPrice'), { ...totalOf('合计考核销量', 'khPrice'), aside: () => '。' }],
   heads: ['公司名称', '终端销量', '考核销量'],

@@ -1,98 +1,105 @@
 import type { Ref } from 'vue'
 import { inYuan, minus, roundTo, sum, times, yuan, type Amount } from '@/core/texts/format'
 import type { Opener } from '@/platform/use-view'
-import type { Filters } from './filters'
+import type { FigureFilters } from './filters'
 
-// Figures in tables, a row for each product line or grade, and the orders behind them.
+// Tables of sales figures, with a row for each product line or grade. A row can show the orders behind its figures.
 
-/** An answer with figures; one that is missing counts as 0. */
-export type Figures = Partial<Record<string, Amount>>
+/** The figures in an answer, by field. A missing figure counts as 0. */
+export type SalesFigures = Partial<Record<string, Amount>>
 
-/** What a tab with sales asks for, and shows. */
-export interface Sales<Answer = Figures> {
-  filters?: Filters
-  /** What the choices come to in requests; SalesTab.vue adds the period. */
+/** What a tab with sales figures asks the server for, and what the tab shows. */
+export interface SalesModel<Answer = SalesFigures> {
+  filters?: FigureFilters
+  /** Returns the user's choices as fields of a request. SalesTab.vue adds the period. */
   fields: () => object
-  /** Grows with each choice that asks for the figures anew, even if it changes none of the fields. */
+  /** Counts the user's choices. Each choice loads the figures again, even if the fields stay the same. */
   round?: Ref<number>
-  /** Whenever the user comes to the tab, or pulls it down, this is found out first: the figures wait for it. */
+  /** Called when the user opens the tab or pulls it down. */
   enter?: () => void
+  /** Finishes when the work of `enter` is done. Only then are the figures loaded. */
   entered?: () => Promise<unknown> | undefined
   figures: (fields: object) => Promise<Answer>
-  /** Where grades come in an answer of their own. */
+  /** Loads the figures by grade, if the server sends them in a separate answer. */
   barrels?: (fields: object) => Promise<Answer>
-  /** What else the figures bring, such as the values of filters. */
+  /** Uses other parts of the answer, such as values for the filters. */
   take?: (answer: Answer) => void
-  sections: Section<Answer>[]
-  /** The rows that the headline adds up. */
+  sections: SalesSection<Answer>[]
+  /** The codes of the rows that the headline adds up. */
   ticked: Ref<string[]>
-  orders: Orders
+  orders: FigureOrders
 }
 
-/** A table under its headline. */
-export interface Section<Answer = Figures> {
+/** A table with a headline. */
+export interface SalesSection<Answer = SalesFigures> {
   title: string
-  /** Which of a tab's two answers its figures come in. */
+  /** The figures of this table come from `barrels`, not from `figures`. */
   of?: 'barrels'
-  /** What the headline tells: a figure each, and how it reads before it is known. */
+  /** The figures in the headline. `unknown` is shown until they are loaded. */
   totals: {
     label: string
     unknown: string
     text: (figures: Answer, ticked: string[]) => string
-    /** What else belongs to it, less prominent. */
+    /** A less prominent text after the figure. */
     aside?: (figures: Answer) => string
   }[]
   note?: string
-  /** What the columns are called; the first is that of the rows' titles. */
+  /** The headings of the columns. The first one belongs to the titles of the rows. */
   heads: string[]
-  /** Some come only with the figures. */
+  /** The rows, or a function if the rows depend on the figures. */
   rows: FigureRow<Answer>[] | ((figures: Answer) => FigureRow<Answer>[])
-  /** The user ticks the rows that the headline adds up; somewhere all at once, too. */
+  /** The user ticks the rows that the headline adds up. With `all`, the user can also tick all rows with one tap. */
   canTick?: boolean | 'all'
-  /** A row opens into its orders. */
+  /** A tap on a row shows the orders behind its figures. */
   hasOrders?: boolean
 }
 
-export interface FigureRow<Answer = Figures> {
+export interface FigureRow<Answer = SalesFigures> {
   code: string
   title: string
   cells: (figures: Answer) => string[]
 }
 
-/** How the orders behind a row are asked for and shown. */
-export interface Orders {
-  /** What the columns are called. */
+/** How the orders behind a row are loaded and shown. */
+export interface FigureOrders {
+  /** Returns the headings of the columns. */
   heads: (row: string) => string[]
-  ask: (fields: object, row: string, page: number) => Promise<OrderLine[]>
-  /** How many a full page has, after which another may follow. Without it all come at once. */
+  ask: (fields: object, row: string, page: number) => Promise<FigureOrderRow[]>
+  /**
+   * The number of orders in a full page. After a full page, another one may follow. Without this number, all orders
+   * come at once.
+   */
   size?: number
-  /** Said of a row without orders. */
+  /** Returns the text for a row without orders. */
   none: (fields: object) => string
 }
 
-export interface OrderLine {
+export interface FigureOrderRow {
   cells: string[]
   isReturn?: boolean
-  /** Some lead no further. */
+  /** Opens the order. Missing if the order can't be opened. */
   open?: (view: Opener) => unknown
 }
 
-/** A product line, by the fields that tell of it: in the figures, and in each of its orders. */
-export interface ProductLine {
+/** A product line, with the names of its fields in the figures and in each order. */
+export interface SalesProductLine {
   code: string
   title: string
   target: string
   amount: string
   order: string
-  /** It is sold without a target. */
+  /** The line is sold without a target, so the rate of achievement is always 0%. */
   noRate?: boolean
-  /** What of the amount goes to workers. */
+  /** The field with the part of the amount that goes to workers. */
   workers?: string
 }
 
-/** Assessments take off what goes to workers: only in the rows, neither in totals nor in rates. */
+/**
+ * Returns the amount that a row shows. In an assessment, the workers' part is subtracted here, but not in totals and
+ * rates.
+ */
 function rowAmount(
-  figures: Figures,
+  figures: SalesFigures,
   { amount, workers = '' }: { amount: string; workers?: string },
   isAssessment: boolean,
 ) {
@@ -100,18 +107,18 @@ function rowAmount(
   return share ? roundTo(minus(figures[amount], share)) : figures[amount]
 }
 
-export const percent = (value: number) => `${roundTo(value).toFixed(2)}%`
+export const percentText = (value: number) => `${roundTo(value).toFixed(2)}%`
 
-function rateOf({ target, amount, noRate }: ProductLine, figures: Figures) {
+function achievementRate({ target, amount, noRate }: SalesProductLine, figures: SalesFigures) {
   const aim = Number(figures[target] ?? 0)
-  return aim && !noRate ? percent(times(figures[amount], 100) / aim) : '0%'
+  return aim && !noRate ? percentText(times(figures[amount], 100) / aim) : '0%'
 }
 
-/** What was sold of the lines that are ticked. `word` is what the sales are called. */
+/** Returns the total sales of the ticked product lines. `word` is the name of these sales, such as "财务销量". */
 export const tickedTotal = (
-  lines: Pick<ProductLine, 'code' | 'amount'>[],
+  lines: Pick<SalesProductLine, 'code' | 'amount'>[],
   word: string,
-): Section['totals'][number] => ({
+): SalesSection['totals'][number] => ({
   label: `合计${word}`,
   unknown: '-元',
   text: (figures, ticked) => {
@@ -120,13 +127,13 @@ export const tickedTotal = (
   },
 })
 
-/** What was sold of each product line, and of those ticked together. */
-export const overview = (
-  lines: ProductLine[],
+/** Returns the table with the sales of each product line. */
+export const overviewSection = (
+  lines: SalesProductLine[],
   word: string,
   note: string,
   isAssessment = false,
-): Section => ({
+): SalesSection => ({
   title: '销售概况',
   totals: [tickedTotal(lines, word)],
   note,
@@ -137,14 +144,14 @@ export const overview = (
     cells: figures => [
       yuan(roundTo(figures[line.target])),
       yuan(roundTo(rowAmount(figures, line, isAssessment))),
-      rateOf(line, figures),
+      achievementRate(line, figures),
     ],
   })),
   canTick: true,
   hasOrders: true,
 })
 
-/** Grades by their code. */
+/** The grades of products, by their codes. */
 const grades = {
   1: {
     title: '中端',
@@ -166,7 +173,7 @@ const grades = {
 
 export const isGrade = (code: string) => code in grades
 
-export const barrels = (word: string, isAssessment = false): Section => ({
+export const gradeSection = (word: string, isAssessment = false): SalesSection => ({
   title: 'Harlund产品中高端销售数据',
   of: 'barrels',
   totals: [
@@ -185,16 +192,19 @@ export const barrels = (word: string, isAssessment = false): Section => ({
       String(figures[fields.target] ?? 0),
       String(figures[fields.barrels] ?? 0),
       yuan(rowAmount(figures, fields, isAssessment)),
-      percent(times(figures[fields.rate], 100)),
+      percentText(times(figures[fields.rate], 100)),
     ],
   })),
   hasOrders: true,
 })
 
-/** Levelling compound has a row among the product lines, and a table of its own. */
+/**
+ * The code of the row in the table for levelling compound. The compound also has a row among the product lines, with
+ * another code.
+ */
 export const levellingRow = 'ZPCL-TS'
 
-export const levelling = (word: string): Section => ({
+export const levellingSection = (word: string): SalesSection => ({
   title: '找平产品销售数据',
   totals: [{ label: `合计${word}`, unknown: '-元', text: ({ zpFinishSales }) => yuan(zpFinishSales) }],
   note: '(仅统计找平数据，若有问题，请随时来电询问)。',

@@ -1,49 +1,49 @@
 import { reactive, ref } from 'vue'
 import { uniqueByKeys } from '@/core/texts/format'
-import { hasFigures, type CompanyChoice } from '@/core/rules'
+import { hasSalesFigures, type CompanyChoice } from '@/core/rules'
 import type { NamedItem } from '@/popups/names/items'
 import type { SellerType } from '@/core/user/codes'
 
-// What narrows the figures: rows of values that come from the server, of which the user chooses. A choice empties the
-// rows that depend on it, and the next answer fills them again.
+// Filters for sales figures: rows of values from the server, from which the user chooses. A choice clears the rows that
+// depend on it, and the next answer fills them again.
 
-/** A row; its name is the field by which requests send what is chosen. */
-export interface Filter {
+/** A row of values. `name` is the field in which requests send the chosen values. */
+export interface FigureFilter {
   name: string
   label: string
-  /** What an answer offers; nothing where it says nothing of this row. */
+  /** Returns the row's values from an answer, or undefined if the answer has no list for this row. */
   read?: (answer: never) => NamedItem[] | undefined
-  /** In place of that: what there is to choose at any time. */
+  /** Values that don't come from the server. */
   fixed?: NamedItem[]
   several?: boolean
-  /** One is always chosen: this one at first. */
+  /** The value that is chosen at first. In a row with this field, one value is always chosen. */
   first?: NamedItem
-  /** What a question mark in the row tells. */
+  /** The text behind a question mark in the row. */
   help?: string
-  /** The rows that a choice empties: all those below, or some. */
+  /** The rows that a choice clears: all rows below, or the rows with these names. */
   empties?: 'below' | string[]
-  /** From so many values on the user finds his in a list, which says what they are. */
+  /** If the row has at least `from` values, the user chooses them in a separate list. */
   list?: { from: number; title: string; prompt?: string }
-  /** Said when there is nothing to choose; otherwise the row goes. */
+  /** Shown if there is nothing to choose. Without this text, an empty row is hidden. */
   none?: string
-  /** Who has no such choice. */
+  /** Users in these roles don't see the row. */
   hiddenFrom?: SellerType[]
 }
 
-export type Choices = Record<string, NamedItem[]>
-export type Filters = ReturnType<typeof useFilters>
+export type FigureChoices = Record<string, NamedItem[]>
+export type FigureFilters = ReturnType<typeof useFigureFilters>
 
-export function useFilters(all: Filter[], role?: SellerType) {
-  const chosen = reactive<Choices>({})
-  /** What there is to choose in each row. */
-  const offered = reactive<Choices>({})
-  /** The rows that have had something to choose. They stay while the next answer is on its way. */
+export function useFigureFilters(all: FigureFilter[], role?: SellerType) {
+  const chosen = reactive<FigureChoices>({})
+  /** The values that the user can choose, by row. */
+  const offered = reactive<FigureChoices>({})
+  /** The rows that have had values. They stay visible while the next answer is loading. */
   const present = reactive(new Set<string>())
 
-  /** Counts the choices, also those that change nothing. */
+  /** Counts the choices, including those that change nothing. */
   const round = ref(0)
 
-  /** As at the start: nothing is chosen, and nothing known. */
+  /** Removes the user's choices, and the values from the server. */
   function reset() {
     for (const { name, first, fixed } of all) {
       chosen[name] = first ? [first] : []
@@ -54,7 +54,7 @@ export function useFilters(all: Filter[], role?: SellerType) {
   }
   reset()
 
-  function choose(filter: Filter, values: NamedItem[]) {
+  function choose(filter: FigureFilter, values: NamedItem[]) {
     round.value++
     chosen[filter.name] = values
     const { empties = [] } = filter
@@ -66,7 +66,7 @@ export function useFilters(all: Filter[], role?: SellerType) {
     }
   }
 
-  /** Fills the rows with what an answer offers. Where it offers nothing, an empty row says so, or goes. */
+  /** Fills the rows with the values from an answer. A row without values shows its text `none`, or is hidden. */
   function take(answer: object) {
     for (const { name, read, none } of all) {
       const values = read?.(answer as never)
@@ -87,31 +87,31 @@ export function useFilters(all: Filter[], role?: SellerType) {
   return { chosen, offered, round, reset, choose, take, shown }
 }
 
-/** As requests send choices: by their ids. */
-export const sentChoices = (chosen: Choices) =>
-  Object.fromEntries(Object.entries(chosen).map(([name, values]) => [name, idsOf(values)]))
+/** Returns the ids of the chosen values, as fields of a request. */
+export const choiceFields = (chosen: FigureChoices) =>
+  Object.fromEntries(Object.entries(chosen).map(([name, values]) => [name, joinIds(values)]))
 
-export const idsOf = (values: NamedItem[]) => values.map(({ id }) => id).join()
+export const joinIds = (values: NamedItem[]) => values.map(({ id }) => id).join()
 
-/** Values under the names that the server has for them; who lacks one can't be chosen. */
-export const valuesIn = <Id extends string, Name extends string>(
+/** Turns records into values for a filter. Records without an id or a name are left out. */
+export const namedValues = <Id extends string, Name extends string>(
   records: ({ [field in Id]?: number | string } & { [field in Name]?: string })[] | undefined,
   id: Id,
   name: Name,
 ) => records?.flatMap(one => (one[id] && one[name] ? [{ id: one[id], name: one[name] }] : []))
 
-/** Values that come as records of one field each, `{ ZY: '直营' }`. */
-export const namedByCode = (records: Record<string, string>[] | undefined) =>
+/** Turns records with one field each, such as `{ ZY: '直营' }`, into values for a filter. */
+export const codeValues = (records: Record<string, string>[] | undefined) =>
   records?.flatMap(record => Object.entries(record).flatMap(([id, name]) => (name ? [{ id, name }] : [])))
 
-/** By their ids flagship stores stand apart from all others. */
+/** Types of stores. The id `true` stands for a flagship store, `false` for any other store. */
 export const flagshipTypes: NamedItem[] = [
   { id: 'true', name: '旗舰店' },
   { id: 'false', name: '非旗舰店' },
 ]
 
-/** Companies as most answers offer them. */
-export const companiesIn = (
+/** Returns the companies that have sales figures, as values for a filter. */
+export const companyValues = (
   records: { number?: string; structureName?: string }[] | undefined,
   choice?: CompanyChoice,
-) => valuesIn(records, 'number', 'structureName')?.filter(({ id }) => hasFigures(id, choice))
+) => namedValues(records, 'number', 'structureName')?.filter(({ id }) => hasSalesFigures(id, choice))

@@ -45,7 +45,7 @@ test('no members stand under another choice; whoever sees none reads why', async
   const late = world.answer(path, { ...answer({ vipCustomerQty: 1 }), delay: Infinity })
   await tap('重试')
   await vi.waitFor(() => expect(asked('HYS')).toHaveLength(1))
-  // Without the lists the counts are asked for all the same.
+  // The members are counted even if the values for the filters can't be loaded.
   world.answer(path, { status: 502 })
   world.answer(path, answer({ vipCustomerQty: 2 }))
   await tap('加盟')

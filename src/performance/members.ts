@@ -2,17 +2,17 @@ import { sum, type Amount } from '@/core/texts/format'
 import { isRetailUnit } from '@/core/rules'
 import type { User } from '@/core/user'
 
-// How the members divide into kinds.
+// Counts the members by kind.
 
 type Counts = Partial<Record<string, Amount>>
 
 export interface MemberKind {
   title: string
-  /** Nothing while it is not known. */
+  /** Missing until the server has answered. */
   count?: number
 }
 
-/** Kinds by the fields that count them. */
+/** The kinds of members, by the field with their number. */
 const kinds = { zgCustomerQty: '专供', vipCustomerQty: 'VIP', cashCompanyQty: '小装' }
 const kindsOfRetailUnits = { lsCustomerQty: '零售', monthlyCompanyQty: '大装' }
 
@@ -22,4 +22,4 @@ export const membersByKind = (counts: Counts | undefined, viewer?: User): Member
     count: counts && Math.trunc(Number(counts[field] ?? 0)),
   }))
 
-export const allMembers = (members: MemberKind[]) => sum(members.map(({ count }) => count))
+export const totalMembers = (members: MemberKind[]) => sum(members.map(({ count }) => count))

@@ -1,17 +1,17 @@
 import type { User } from '@/core/user'
 import MembersTab from './MembersTab.vue'
-import { monthOrDays } from './period'
+import { monthOrDaysText } from './period'
 import { productLines } from './product-lines'
 import { useRetailFilters } from './retail-filters'
-import { useRetail } from './retail'
+import { useRetailSales } from './retail'
 import SalesTab from './SalesTab.vue'
-import { planned, wholesale, type Tab, type Version } from './versions'
-import { seesWholesale } from './wholesale'
+import { plannedTab, wholesaleTabs, type PerformanceTab, type PerformanceVersion } from './versions'
+import { maySeeWholesale } from './wholesale'
 import { useWholesaleFilters } from './wholesale-filters'
 
-// An earlier page with sales figures, to which no menu leads.
+// An older page with sales figures. No menu opens it.
 
-const byMonth = (viewer?: User): Tab[] => {
+const tabsByMonth = (viewer?: User): PerformanceTab[] => {
   const companies = { withoutOwn: true }
   const filters = useRetailFilters(viewer, companies)
   const lines = productLines.filter(({ code }) => code !== 'MVTL')
@@ -21,21 +21,26 @@ const byMonth = (viewer?: User): Tab[] => {
       title: '零售',
       ...month,
       component: SalesTab,
-      sales: useRetail(filters, viewer, { lines, hasLevelling: false }),
+      sales: useRetailSales(filters, viewer, { lines, hasLevelling: false }),
     },
-    ...wholesale(seesWholesale(), { ...month, earliest: '2021-01-01' }, useWholesaleFilters(companies), {
-      hasLevelling: false,
-    }),
+    ...wholesaleTabs(
+      maySeeWholesale(),
+      { ...month, earliest: '2021-01-01' },
+      useWholesaleFilters(companies),
+      {
+        hasLevelling: false,
+      },
+    ),
     { title: '会员', ...month, component: MembersTab, settings: { filters, viewer } },
-    { ...planned, ...month },
+    { ...plannedTab, ...month },
   ]
 }
 
-export const olderVersions = {
+export const olderPerformanceVersions = {
   achievementV0: {
     title: '业绩查看',
     behindTitle: 'page/guide/achievementInfo',
-    tabs: byMonth,
-    inHeadlines: monthOrDays,
+    tabs: tabsByMonth,
+    inHeadlines: monthOrDaysText,
   },
-} satisfies Record<string, Version>
+} satisfies Record<string, PerformanceVersion>

@@ -1,41 +1,45 @@
 import { yuan, type Amount } from '@/core/texts/format'
-import { isGrade, levellingRow, type OrderLine } from './figures'
+import { isGrade, levellingRow, type FigureOrderRow } from './figures'
 import { productLines } from './product-lines'
 
 // The orders and returns behind a figure.
 
-export type Order = {
-  /** That of a return begins with a T. */
+export type FigureOrder = {
+  /** The number of the order. The number of a return begins with "T". */
   ordNo?: string
   orderNo?: string
   date?: string
-  /** Barrels are counted on the day they leave. */
+  /** The day of shipment. Barrels are counted on this day. */
   shipmentTime?: string
   qty?: number
   empId?: number | string
 } & Partial<Record<string, Amount>>
 
-export const numberOf = ({ ordNo, orderNo }: Order) => ordNo || orderNo || ''
+export const figureOrderNumber = ({ ordNo, orderNo }: FigureOrder) => ordNo || orderNo || ''
 
 export const ordersAtATime = 5
 
-export const lineOf = (row: string) => (row === levellingRow ? 'ZPCL' : row)
+export const productLineCode = (row: string) => (row === levellingRow ? 'ZPCL' : row)
 
-export const orderHeads = (row: string, word: string) => [
+export const orderColumnHeads = (row: string, word: string) => [
   '订单/退单日期',
   '订单/退单号',
   isGrade(row) ? '销售桶数' : word,
 ]
 
-/** Said of a row without orders; where months are chosen, of which one. */
-export const noOrders = ({ year, month }: { year?: number; month?: number }) =>
+/** Returns the text for a row without orders. If the user has chosen a month, the text names this month. */
+export const noOrdersInMonthText = ({ year, month }: { year?: number; month?: number }) =>
   `${year ? `${year}年${month}月，` : ''}没有相关订单数据，请更换日期查询！`
 
-/** An order under a row: when it was, which one, and what of the row's figure is its own. */
-export function orderLine(order: Order, row: string, open: OrderLine['open']): OrderLine {
+/** Returns an order for the list below a row: the date, the number, and what the order adds to the row's figure. */
+export function figureOrderRow(
+  order: FigureOrder,
+  row: string,
+  open: FigureOrderRow['open'],
+): FigureOrderRow {
   const { date, shipmentTime, qty } = order
   const ordNo = order.ordNo || '-'
-  const amount = productLines.find(({ code }) => code === lineOf(row))?.order ?? ''
+  const amount = productLines.find(({ code }) => code === productLineCode(row))?.order ?? ''
   return {
     cells: [
       String(shipmentTime || date || '-').slice(0, 10),

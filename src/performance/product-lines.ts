@@ -1,8 +1,8 @@
-import type { ProductLine } from './figures'
+import type { SalesProductLine } from './figures'
 
-// The fields by which stores and franchise stores report each product line.
+// The product lines, with the fields in which the server reports them for stores and franchise stores.
 
-export const productLines: ProductLine[] = [
+export const productLines: SalesProductLine[] = [
   {
     code: 'TL',
     title: 'Harlund漆-涂料',

@@ -1,11 +1,11 @@
 import type { SellerType } from '@/core/user/codes'
 import type { CompanyChoice } from '@/core/rules'
 import type { User } from '@/core/user'
-import { companiesIn, namedByCode, useFilters, valuesIn, type Filter } from './filters'
+import { companyValues, codeValues, useFigureFilters, namedValues, type FigureFilter } from './filters'
 
-// What narrows the sales of stores, and their members.
+// The filters for the sales of stores, and for the members of stores.
 
-/** What there is to choose comes with the figures. */
+/** The values for the filters. They come in the same answer as the figures. */
 interface Offers {
   structureCodeList?: { number?: string; structureName?: string }[]
   storeTypeList?: Record<string, string>[]
@@ -17,15 +17,15 @@ interface Offers {
 }
 
 const heads: SellerType[] = ['SUPERVISOR', 'MANAGER']
-export const leadsStore = (viewer?: User) => heads.some(role => role === viewer?.sellerType)
+export const isStoreHead = (viewer?: User) => heads.some(role => role === viewer?.sellerType)
 const sellers: SellerType[] = ['SELLER', 'DESIGNER']
 const storeStaff = [...heads, ...sellers]
 
-const filtersFor = (choice?: CompanyChoice): Filter[] => [
+const filtersFor = (choice?: CompanyChoice): FigureFilter[] => [
   {
     name: 'structureCode',
     label: '公司',
-    read: ({ structureCodeList }: Offers) => companiesIn(structureCodeList, choice),
+    read: ({ structureCodeList }: Offers) => companyValues(structureCodeList, choice),
     empties: 'below',
     none: '无公司信息',
     hiddenFrom: storeStaff,
@@ -33,21 +33,21 @@ const filtersFor = (choice?: CompanyChoice): Filter[] => [
   {
     name: 'storeType',
     label: '类型',
-    read: ({ storeTypeList }: Offers) => namedByCode(storeTypeList),
+    read: ({ storeTypeList }: Offers) => codeValues(storeTypeList),
     empties: 'below',
     hiddenFrom: storeStaff,
   },
   {
     name: 'cityId',
     label: '城市',
-    read: ({ cityList }: Offers) => valuesIn(cityList, 'cityId', 'name'),
+    read: ({ cityList }: Offers) => namedValues(cityList, 'cityId', 'name'),
     empties: 'below',
     hiddenFrom: storeStaff,
   },
   {
     name: 'storeId',
     label: '门店',
-    read: ({ storeList }: Offers) => valuesIn(storeList, 'storeId', 'storeName'),
+    read: ({ storeList }: Offers) => namedValues(storeList, 'storeId', 'storeName'),
     empties: 'below',
     list: { from: 2, title: '门店' },
     hiddenFrom: storeStaff,
@@ -55,7 +55,7 @@ const filtersFor = (choice?: CompanyChoice): Filter[] => [
   {
     name: 'empId',
     label: '经理',
-    read: ({ employeeList }: Offers) => valuesIn(employeeList, 'empId', 'name'),
+    read: ({ employeeList }: Offers) => namedValues(employeeList, 'empId', 'name'),
     empties: 'below',
     list: { from: 2, title: '客户经理' },
     hiddenFrom: sellers,
@@ -63,18 +63,18 @@ const filtersFor = (choice?: CompanyChoice): Filter[] => [
   {
     name: 'deliveryTypes',
     label: '全部',
-    read: ({ deliveryTypeMapList }: Offers) => namedByCode(deliveryTypeMapList),
+    read: ({ deliveryTypeMapList }: Offers) => codeValues(deliveryTypeMapList),
     several: true,
   },
   {
     name: 'cusTypes',
     label: '全部',
-    read: ({ cusTypeMapList }: Offers) => namedByCode(cusTypeMapList),
+    read: ({ cusTypeMapList }: Offers) => codeValues(cusTypeMapList),
     several: true,
   },
 ]
 
-/** What they are called there, and what is said when there is nothing to choose. */
+/** The labels of the filters for members, and the texts for filters without values. */
 const ofMembers: Record<string, [label: string, none?: string]> = {
   structureCode: ['分公司', '无公司信息'],
   storeType: ['门店类型'],
@@ -83,9 +83,9 @@ const ofMembers: Record<string, [label: string, none?: string]> = {
   empId: ['客户经理', '无客户经理信息！'],
 }
 
-/** Where members have filters of their own, everybody sees all of them, and all values. */
+/** Returns separate filters for members. Every user sees all of these filters, with all their values. */
 export const useMemberFilters = () =>
-  useFilters(
+  useFigureFilters(
     Object.entries(ofMembers).map(([name, [label, none]]) => {
       const { read, empties } = filtersFor({ withoutOwn: true }).find(filter => filter.name === name)!
       return { name, label, read, empties, none }
@@ -93,4 +93,4 @@ export const useMemberFilters = () =>
   )
 
 export const useRetailFilters = (viewer: User | undefined, choice?: CompanyChoice) =>
-  useFilters(filtersFor(choice), viewer?.sellerType)
+  useFigureFilters(filtersFor(choice), viewer?.sellerType)

@@ -39,7 +39,7 @@ test('figures are shown against their targets, and added up for the lines that a
   await tap('Harlund漆-涂料')
   await isThere('1,234.50元')
 
-  // The ticks outlast what is loaded anew.
+  // The ticks stay when the figures are loaded again.
   world.answer(path, answer({ ...figures, wvtlfinancialSales: 8 }))
   world.answer(
     path,
@@ -93,7 +93,7 @@ test('no figure stands under another choice or period, however late or wrong the
     storeType: 'JM',
   })
 
-  // The same day chosen again asks again.
+  // Choosing the same day again loads the figures again.
   world.answer(path, answer({ finishSales: 4 }))
   await chooseDay('开始日期')
   await isThere('4.00元')
@@ -131,7 +131,7 @@ test('a choice takes back those that depend on it; one no longer offered can be 
   }
   expect(asked('XL').at(-1)).toMatchObject({ storeId: '2', empId: '5', deliveryTypes: 'ZT,SH' })
 
-  // The store is gone from the list, and still narrows the figures.
+  // The store is missing in the new list, but still limits the figures.
   next({ ...lists, storeList: lists.storeList.slice(0, 1) })
   await tap('送货')
   await vi.waitFor(() => expect(asked('XL').at(-1)).toMatchObject({ storeId: '2', deliveryTypes: 'ZT' }))
@@ -176,7 +176,7 @@ test('the orders behind a figure come a few at a time, and open without buttons'
   await tap('+ 点击加载更多')
   await view.findByText('没有更多了')
   expect(numbers()).toHaveLength(8)
-  // A seller's barrels are his own.
+  // A seller sees only his own barrels.
   expect(sent(ordersPath).at(-1)).toMatchObject({
     flag: 'TS',
     gradeType: '2',

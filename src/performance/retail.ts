@@ -2,94 +2,105 @@ import { ref } from 'vue'
 import { moneyText, numberText, roundTo, sum, type Amount } from '@/core/texts/format'
 import { post, Refusal } from '@/core/server/request'
 import { me, type User } from '@/core/user'
-import { openByNumber } from '@/orders/open'
+import { openOrderOrReturn } from '@/orders/open'
 import { toast } from '@/platform/dialogs'
 import type { Opener } from '@/platform/use-view'
 import {
-  barrels,
+  gradeSection,
   isGrade,
-  levelling,
-  overview,
-  type Figures,
-  type ProductLine,
-  type Sales,
-  type Section,
+  levellingSection,
+  overviewSection,
+  type SalesFigures,
+  type SalesProductLine,
+  type SalesModel,
+  type SalesSection,
 } from './figures'
-import { sentChoices, type Filters } from './filters'
-import { lineOf, noOrders, numberOf, orderHeads, orderLine, ordersAtATime, type Order } from './orders'
+import { choiceFields, type FigureFilters } from './filters'
+import {
+  productLineCode,
+  noOrdersInMonthText,
+  figureOrderNumber,
+  orderColumnHeads,
+  figureOrderRow,
+  ordersAtATime,
+  type FigureOrder,
+} from './orders'
 import { productLines } from './product-lines'
-import { leadsStore } from './retail-filters'
+import { isStoreHead } from './retail-filters'
 
-// What stores have sold to their customers.
+// The sales of stores to their customers.
 
 interface Terms {
-  /** "old": as finance counts; "new": as sellers are assessed. */
+  /** `old` counts sales as finance does. `new` counts them as sellers are assessed. */
   version?: 'old' | 'new'
-  lines?: ProductLine[]
-  /** Levelling compound has a table of its own. */
+  lines?: SalesProductLine[]
+  /** Shows a separate table for levelling compound. */
   hasLevelling?: boolean
 }
 
 const word = '财务销量'
 
-export function useRetail(
-  filters: Filters,
+export function useRetailSales(
+  filters: FigureFilters,
   viewer: User | undefined,
   { version, lines = productLines, hasLevelling = true }: Terms,
-): Sales {
+): SalesModel {
   const isAssessment = version === 'new'
 
   async function askOrders(fields: object, row: string, page: number) {
     const asked = isGrade(row)
       ? { flag: 'TS', gradeType: row, ...barrelScope() }
-      : { flag: 'XL', XLProductType: lineOf(row) }
+      : { flag: 'XL', XLProductType: productLineCode(row) }
     const all = { ...sender(), ...fields, ...asked, page, size: ordersAtATime }
-    const list = (await post<Order[] | undefined>('/app/statistics/personal/XLDetail', all)) ?? []
-    return list.map(order => orderLine(order, row, view => open(view, order)))
+    const list = (await post<FigureOrder[] | undefined>('/app/statistics/personal/XLDetail', all)) ?? []
+    return list.map(order => figureOrderRow(order, row, view => open(view, order)))
   }
 
-  /** Whoever leads a store sees the barrels of all of it, a seller his own. */
+  /** Returns whose barrels are listed: the head of a store sees those of the whole store, a seller only his own. */
   function barrelScope() {
-    if (leadsStore(viewer)) return { storeId: filters.offered.storeId![0]?.id ?? '' }
+    if (isStoreHead(viewer)) return { storeId: filters.offered.storeId![0]?.id ?? '' }
     return viewer?.sellerType === 'SELLER' ? { empId: me().userId } : {}
   }
 
-  function open(view: Opener, order: Order) {
+  function open(view: Opener, order: FigureOrder) {
     const isOthers = String(order.empId) !== String(me().userId)
-    if (isOthers && leadsStore(viewer)) toast('店长不能查看他人订单详情!')
-    else openByNumber(view, numberOf(order), { isButton: 'no' })
+    if (isOthers && isStoreHead(viewer)) toast('店长不能查看他人订单详情!')
+    else openOrderOrReturn(view, figureOrderNumber(order), { isButton: 'no' })
   }
 
   return {
     filters,
     round: filters.round,
-    fields: () => ({ ...sentChoices(filters.chosen), meberType: '', dzUserId: '', version }),
-    figures: fields => askRetail('XL', fields),
-    barrels: fields => askRetail('TS', fields),
+    fields: () => ({ ...choiceFields(filters.chosen), meberType: '', dzUserId: '', version }),
+    figures: fields => loadRetailFigures('XL', fields),
+    barrels: fields => loadRetailFigures('TS', fields),
     take: filters.take,
     sections: [
-      overview(
+      overviewSection(
         lines,
         word,
         '（1、不含加盟批发销量及运费；2、直营效果销量未扣除设计师返佣金额。)。',
         isAssessment,
       ),
-      barrels(word, isAssessment),
-      ...(hasLevelling ? [levelling(word)] : []),
+      gradeSection(word, isAssessment),
+      ...(hasLevelling ? [levellingSection(word)] : []),
       effects,
     ],
     ticked: ref(['TL']),
     orders: {
-      heads: row => orderHeads(row, word),
+      heads: row => orderColumnHeads(row, word),
       ask: askOrders,
       size: ordersAtATime,
-      none: noOrders,
+      none: noOrdersInMonthText,
     },
   }
 }
 
-/** Sales ("XL"), barrels by grade ("TS") or the number of members ("HYS"). */
-export async function askRetail<Answer extends object = Figures>(flag: 'XL' | 'TS' | 'HYS', fields: object) {
+/** Loads figures of stores: sales (`XL`), barrels by grade (`TS`) or the number of members (`HYS`). */
+export async function loadRetailFigures<Answer extends object = SalesFigures>(
+  flag: 'XL' | 'TS' | 'HYS',
+  fields: object,
+) {
   const answer = await post<Answer | undefined>('/app/statistics/personal/new', {
     ...sender(),
     ...fields,
@@ -104,7 +115,7 @@ function sender() {
   return { sellerId, identityType }
 }
 
-// Work on walls, which is counted in orders and square metres
+// Finished walls (效果), counted in orders and square metres
 
 const works = [
   { code: 'MV', title: '效果-Morvane艺术漆', orders: 'mvOrderNum', area: 'mvQty' },
@@ -117,13 +128,13 @@ const works = [
 const whole = (value: Amount) => Math.trunc(Number(value ?? 0))
 const areaText = (value: Amount) => moneyText(roundTo(value))
 
-const effects: Section = {
+const effects: SalesSection = {
   title: '效果产品销售数据',
   totals: [
     {
       label: '实际订单数量',
       unknown: '-',
-      // An order can be for several lines.
+      // An order can be for several product lines, so the sum can be larger than `allOrderNum`.
       text: figures =>
         numberText(
           'allOrderNum' in figures

@@ -1,21 +1,24 @@
 import type { User } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import {
-  companiesIn,
+  companyValues,
   flagshipTypes,
-  idsOf,
-  namedByCode,
-  useFilters,
-  valuesIn,
-  type Choices,
-  type Filter,
-  type Filters,
+  joinIds,
+  codeValues,
+  useFigureFilters,
+  namedValues,
+  type FigureChoices,
+  type FigureFilter,
+  type FigureFilters,
 } from './filters'
 
-// What narrows sales by where they were made. What there is to choose comes before the figures.
+// The filters for 终端销量 and 考核销量. Their values are loaded before the figures.
 
-/** What stores sell to their customers, and what the company sells to customers and stores, which staff are assessed by. */
-export type Source = 'terminal' | 'examine'
+/**
+ * `terminal` means sales of stores to their customers. `examine` means sales of the company to customers and stores, by
+ * which staff are assessed.
+ */
+export type SalesSource = 'terminal' | 'examine'
 
 interface Offers {
   structureListResponse?: { number?: string; structureName?: string }[]
@@ -25,14 +28,14 @@ interface Offers {
   employeeListResponse?: { empId?: number; name?: string }[]
 }
 
-export const flagshipStores: Filter = {
+export const flagshipFilter: FigureFilter = {
   name: 'flagshipStore',
   label: '门店类别',
   fixed: flagshipTypes,
 }
 
 const paidAndShipped = { id: 'FINANCE_SALES', name: '财务销量' }
-export const salesTypes: Filter = {
+export const salesTypeFilter: FigureFilter = {
   name: 'salesType',
   label: '销量类型',
   first: paidAndShipped,
@@ -40,11 +43,11 @@ export const salesTypes: Filter = {
   help: '财务销量：已收全款订单并且出货;\n收款销量：已收全款订单！',
 }
 
-const filtersFor = (source: Source): Filter[] => [
+const filtersFor = (source: SalesSource): FigureFilter[] => [
   {
     name: 'structureCode',
     label: '分公司',
-    read: ({ structureListResponse }: Offers) => companiesIn(structureListResponse, { withoutOwn: true }),
+    read: ({ structureListResponse }: Offers) => companyValues(structureListResponse, { withoutOwn: true }),
     several: true,
     empties: ['managerId', 'storeType', 'storeId', 'empId'],
     none: '无公司信息',
@@ -52,22 +55,22 @@ const filtersFor = (source: Source): Filter[] => [
   {
     name: 'managerId',
     label: '管理人员',
-    read: ({ managerListResponse }: Offers) => valuesIn(managerListResponse, 'empId', 'name'),
+    read: ({ managerListResponse }: Offers) => namedValues(managerListResponse, 'empId', 'name'),
     several: true,
     empties: ['storeType', 'storeId', 'empId'],
   },
   {
     name: 'storeType',
     label: '门店类型',
-    read: ({ storeTypeListResponse }: Offers) => namedByCode(storeTypeListResponse),
+    read: ({ storeTypeListResponse }: Offers) => codeValues(storeTypeListResponse),
     several: true,
     empties: ['storeId', 'empId'],
   },
-  flagshipStores,
+  flagshipFilter,
   {
     name: 'storeId',
     label: '门店名称',
-    read: ({ appStoreListResponse }: Offers) => valuesIn(appStoreListResponse, 'storeId', 'storeName'),
+    read: ({ appStoreListResponse }: Offers) => namedValues(appStoreListResponse, 'storeId', 'storeName'),
     several: true,
     empties: ['empId'],
     list: { from: 3, title: '门店信息', prompt: '请选择门店' },
@@ -76,7 +79,7 @@ const filtersFor = (source: Source): Filter[] => [
   {
     name: 'empId',
     label: '客户经理',
-    read: ({ employeeListResponse }: Offers) => valuesIn(employeeListResponse, 'empId', 'name'),
+    read: ({ employeeListResponse }: Offers) => namedValues(employeeListResponse, 'empId', 'name'),
     several: true,
     empties: source === 'terminal' ? ['customerType'] : [],
     none: '无客户经理信息！',
@@ -89,17 +92,17 @@ const filtersFor = (source: Source): Filter[] => [
       { id: 'CASH', name: '小装' },
     ],
   },
-  salesTypes,
+  salesTypeFilter,
 ]
 
-/** The rows that a role doesn't see, and what is chosen for it among the values offered. */
-export function givenTo(
+/** Returns the filters that a role doesn't see, and the values that are chosen for this role. */
+export function roleRestrictions(
   { postType, positionType }: Partial<User>,
-  source: Source,
-  offered: Partial<Choices>,
-): { hidden: string[]; values: Choices } {
+  source: SalesSource,
+  offered: Partial<FigureChoices>,
+): { hidden: string[]; values: FigureChoices } {
   const { structureCode = [], storeType = [], storeId = [] } = offered
-  const sole = (lists: Choices) =>
+  const sole = (lists: FigureChoices) =>
     Object.fromEntries(Object.entries(lists).filter(([, list]) => list.length === 1))
 
   if (postType === 'SALES_POST_STORE' && source === 'terminal') {
@@ -120,19 +123,19 @@ export function givenTo(
   return { hidden: keepsBooks || postType === 'MANAGEMENT_POST' ? ofCustomers : [], values: {} }
 }
 
-export function useTerminalFilters(source: Source, viewer: User | undefined) {
+export function useTerminalFilters(source: SalesSource, viewer: User | undefined) {
   const all = filtersFor(source)
-  const filters = useFilters(all)
+  const filters = useFigureFilters(all)
   const { chosen, offered } = filters
-  const given = () => givenTo(viewer ?? {}, source, offered)
+  const given = () => roleRestrictions(viewer ?? {}, source, offered)
 
-  /** One value goes into a field of its own, several into another. */
-  const sent = (choices: Choices) =>
+  /** Returns choices as fields of a request. A single store is sent as `storeId`, several stores as `storeIds`. */
+  const sent = (choices: FigureChoices) =>
     Object.fromEntries(
       all
         .filter(({ name }) => choices[name])
         .flatMap(({ name, several }) => {
-          const ids = idsOf(choices[name]!)
+          const ids = joinIds(choices[name]!)
           if (!several) return [[name, ids]]
           const areMany = choices[name]!.length > 1
           return [
@@ -142,7 +145,7 @@ export function useTerminalFilters(source: Source, viewer: User | undefined) {
         }),
     )
 
-  const choose: Filters['choose'] = (filter, values) =>
+  const choose: FigureFilters['choose'] = (filter, values) =>
     filter.name === 'managerId' && chosen.structureCode!.length > 1
       ? toast('暂不支持多分公司多选，请先选择一个分公司查询哦！')
       : filters.choose(filter, values)
@@ -151,9 +154,9 @@ export function useTerminalFilters(source: Source, viewer: User | undefined) {
     ...filters,
     choose,
     shown: () => filters.shown().filter(({ name }) => !given().hidden.includes(name)),
-    /** What the user has chosen. */
+    /** Returns the user's choices as fields of a request. */
     fields: () => sent(chosen),
-    /** What his role leaves him no choice of. */
+    /** Returns the values that are fixed by the user's role, as fields of a request. */
     givenFields: () => sent(given().values),
   }
 }

@@ -1,14 +1,14 @@
 import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
 import { alert, toast } from '@/platform/dialogs'
-import { useCompanies } from './companies'
+import { useCompanySales } from './companies'
 import MembersTab from './MembersTab.vue'
-import { leadsStore, useMemberFilters } from './retail-filters'
+import { isStoreHead, useMemberFilters } from './retail-filters'
 import SalesTab from './SalesTab.vue'
-import { useTerminal } from './terminal'
-import type { Source } from './terminal-filters'
+import { useTerminalSales } from './terminal'
+import type { SalesSource } from './terminal-filters'
 
-// The tabs by which sales stand apart by where they were made.
+// The tabs of the page that shows 终端销量 and 考核销量 separately.
 
 const days = {
   period: 'sales',
@@ -16,7 +16,7 @@ const days = {
   help: '筛选日期：仅支持查询最多1年的数据（如：2020年3月31日～2021年3月31日），更多数据请从后台报表查看！',
 }
 
-const ofSource = {
+const tabsBySource = {
   terminal: {
     title: '终端销量',
     ...days,
@@ -32,20 +32,23 @@ const ofSource = {
   },
 }
 
-/** Direct stores and sales to decoration companies are only assessed, franchise stores only by their heads. */
-export function sourcesFor(viewer?: User): Source[] {
+/**
+ * Returns which sales the user sees. In direct stores and for sales to decoration companies, this is only `examine`. In
+ * franchise stores, only the head sees `examine`.
+ */
+export function visibleSalesSources(viewer?: User): SalesSource[] {
   const isOfStore = viewer?.postType === 'SALES_POST_STORE'
   if (viewer?.postType === 'SALES_POST_HOME' || (isOfStore && viewer.storeType === 'ZY')) return ['examine']
-  return isOfStore && !leadsStore(viewer) ? ['terminal'] : ['terminal', 'examine']
+  return isOfStore && !isStoreHead(viewer) ? ['terminal'] : ['terminal', 'examine']
 }
 
 export function terminalTabs(viewer?: User) {
   const members = useMemberFilters()
-  const companies = useCompanies()
+  const companies = useCompanySales()
   return [
-    ...sourcesFor(viewer).map(source => {
-      const sales = useTerminal(source, viewer)
-      return { ...ofSource[source], component: SalesTab, sales, reset: sales.reset }
+    ...visibleSalesSources(viewer).map(source => {
+      const sales = useTerminalSales(source, viewer)
+      return { ...tabsBySource[source], component: SalesTab, sales, reset: sales.reset }
     }),
     ...(isShown.salesMembers
       ? [
@@ -78,8 +81,8 @@ const posts: User['postType'][] = [
   'MANAGEMENT_POST',
 ]
 
-/** Whoever has another post chooses a tab himself, and reads why. */
-export function hasKnownPost(viewer?: User) {
+/** Returns whether the user's post is known. If not, the user reads why no tab opens by itself. */
+export function checkUserPost(viewer?: User) {
   if (!viewer) toast('帐号权限更新中，请稍后...')
   else if (!posts.includes(viewer.postType)) void alert('权限配置异常，请联系开发人员检查！')
   else return true

@@ -7,9 +7,9 @@ import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
-import { maskedCustomer } from './terminal'
-import { givenTo } from './terminal-filters'
-import { sourcesFor } from './terminal-tabs'
+import { maskedCustomerName } from './terminal'
+import { roleRestrictions } from './terminal-filters'
+import { visibleSalesSources } from './terminal-tabs'
 
 const path = '/app/new/sales/get/terminalSales'
 const asExamined = '/app/new/sales/get/examineSales'
@@ -27,7 +27,7 @@ test.each<[string, Partial<User>, string]>([
   ['sales to companies', { postType: 'SALES_POST_HOME' }, 'examine'],
   ['an office', { postType: 'FUNCTIONAL_POSITION', positionType: 'KJ' }, 'terminal examine'],
 ])('%s has the tabs of its own', (_, viewer, sources) => {
-  expect(sourcesFor({ userId: 1, ...viewer }).join(' ')).toBe(sources)
+  expect(visibleSalesSources({ userId: 1, ...viewer }).join(' ')).toBe(sources)
 })
 
 const [one, two] = ['1', '2'].map(id => ({ id, name: id })) as [
@@ -51,7 +51,10 @@ test.each([
 ] as const)(
   '%s %s has no choice of its own in %s sales: %s',
   (postType, positionType, source, hidden, chosen) => {
-    const given = givenTo({ postType, positionType }, source, { structureCode: [one], storeId: [one, two] })
+    const given = roleRestrictions({ postType, positionType }, source, {
+      structureCode: [one],
+      storeId: [one, two],
+    })
     expect(given.hidden.join(' ')).toBe(hidden)
     expect(given.values).toEqual(
       Object.fromEntries(
@@ -144,7 +147,7 @@ test('no figure stands under another choice, tab or period; whoever sees none re
   await tap('重试')
   await isThere('4.00元')
 
-  // Of more than a year nothing is asked; the user chooses again.
+  // If the period is longer than a year, the app doesn't ask the server, and the user must choose again.
   const asked = sent(`${asExamined}/data`).length
   await user.click(view.getByLabelText('开始日期'))
   for (const text of ['2024', '确认']) await tap(text)
@@ -196,7 +199,7 @@ test.each([
   ['ab', '*b'],
   ['abcde', '**c**'],
   ['abcdefgh', '**cde**'],
-])('of the name %j can be read %s', (name, shown) => expect(maskedCustomer(name)).toBe(shown))
+])('of the name %j can be read %s', (name, shown) => expect(maskedCustomerName(name)).toBe(shown))
 
 test('companies stand side by side, and add up as they are ticked; each opens into its stores', async () => {
   const { view, world, tap, user, sent, table } = await openTerminal()

@@ -5,19 +5,28 @@ import { moneyText, sum, yuan, type Amount } from '@/core/texts/format'
 import { post, Refusal } from '@/core/server/request'
 import { isWestvaleStore, userHas } from '@/core/rules'
 import { me, type User } from '@/core/user'
-import { openOrder, openReturn } from '@/orders/open'
+import { openOrderDetail, openReturnDetail } from '@/orders/open'
 import { toast } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
+import { ActionEnded } from '@/platform/ended'
 import type { Opener } from '@/platform/use-view'
-import { tickedTotal, type Figures, type OrderLine, type Sales, type Section } from './figures'
-import { idsOf } from './filters'
-import { useTerminalFilters, type Source } from './terminal-filters'
+import {
+  tickedTotal,
+  type SalesFigures,
+  type FigureOrderRow,
+  type SalesModel,
+  type SalesSection,
+} from './figures'
+import { joinIds } from './filters'
+import { useTerminalFilters, type SalesSource } from './terminal-filters'
 
-// Sales by where they were made: in stores, or by the company.
+// Sales of stores to customers (终端销量), or sales of the company (考核销量).
 
 const ordersAtATime = 10
 
-export function useTerminal(source: Source, viewer: User | undefined): Sales & { reset: () => void } {
+export function useTerminalSales(
+  source: SalesSource,
+  viewer: User | undefined,
+): SalesModel & { reset: () => void } {
   const filters = useTerminalFilters(source, viewer)
   const path = `/app/new/sales/get/${source}Sales`
   const isTerminal = source === 'terminal'
@@ -27,14 +36,16 @@ export function useTerminal(source: Source, viewer: User | undefined): Sales & {
   async function askFigures(fields: object) {
     newest = fields
     await findValues(fields)
-    const figures = await post<Figures | undefined>(`${path}/data`, all(fields))
-    if (isTerminal && sellsDirectly())
+    const figures = await post<SalesFigures | undefined>(`${path}/data`, all(fields))
+    if (isTerminal && isDirectStoreStaff())
       throw new Refusal({ code: 0, message: '非常抱歉,您没有权限查看此数据！' })
     if (!figures) throw new Refusal({ code: 0 })
     return figures
   }
 
-  /** What there is to choose; a role may be given some of it before the figures are asked for. */
+  /**
+   * Loads the values for the filters. The figures need them first, because some values are fixed by the user's role.
+   */
   async function findValues(fields: object) {
     const customerType = isTerminal ? { customerType: undefined } : {}
     const offers = await post<object | undefined>(`${path}/condition`, {
@@ -44,7 +55,7 @@ export function useTerminal(source: Source, viewer: User | undefined): Sales & {
       if (failure instanceof Refusal && !failure.message) return undefined
       throw failure
     })
-    if (fields !== newest) throw new Ended()
+    if (fields !== newest) throw new ActionEnded()
     if (!offers) throw new Refusal({ code: 0, message: '获取业绩筛选条件失败，请下拉刷新重试！' })
     filters.take(offers)
   }
@@ -52,7 +63,7 @@ export function useTerminal(source: Source, viewer: User | undefined): Sales & {
   const all = (fields: object) => ({ ...me(), ...fields, ...filters.givenFields() })
 
   async function askOrders(fields: object, row: string, page: number) {
-    const sellers = isTerminal ? {} : { empId: undefined, empIds: idsOf(filters.chosen.empId!) }
+    const sellers = isTerminal ? {} : { empId: undefined, empIds: joinIds(filters.chosen.empId!) }
     const wanted = isGrade(row) ? { findType: 'TS', goodsGrade: row } : { findType: 'XL', goodsType: row }
     const asked = { ...all(fields), ...sellers, ...wanted, page, size: ordersAtATime }
     const sent = await post<TerminalOrder[] | undefined>(`${path}OrderList/data`, asked)
@@ -77,18 +88,21 @@ export function useTerminal(source: Source, viewer: User | undefined): Sales & {
       heads: row => ['会员/装饰公司', '日期', ...(isGrade(row) ? ['销售桶数'] : []), salesType().name],
       ask: askOrders,
       size: ordersAtATime,
-      none: noOrders,
+      none: noOrdersInPeriodText,
     },
   }
 }
 
-/** Staff of direct stores are only assessed; a login beside the page can make somebody one of them. */
-const sellsDirectly = () =>
+/**
+ * Returns whether the user works in a direct store, whose staff only see 考核销量. Renewing the login can change this while
+ * the page is open.
+ */
+const isDirectStoreStaff = () =>
   userHas('postType', 'SALES_POST_STORE') &&
   userHas('storeType', 'ZY') &&
   userHas('sellerType', 'SELLER', 'SUPERVISOR', 'MANAGER')
 
-export const noOrders = ({ startTime, endTime }: { startTime?: string; endTime?: string }) =>
+export const noOrdersInPeriodText = ({ startTime, endTime }: { startTime?: string; endTime?: string }) =>
   `${startTime}~${endTime}，没有订单列表数据，请更换日期查询！`
 
 // Product lines
@@ -109,17 +123,17 @@ const lines = [
   { code: 'FWF', title: '服务费', amount: 'fwPrice' },
 ]
 
-/** Of the stores only a few sell Westvale. */
+/** Returns the product lines that the user sees. Only a few stores sell Westvale. */
 function linesFor(viewer?: User) {
   const isOfStore = ['SUPERVISOR', 'SELLER', 'MANAGER', 'DESIGNER'].includes(viewer?.sellerType ?? '')
   const sellsWestvale = !isOfStore || isWestvaleStore()
   return sellsWestvale ? lines : lines.filter(({ code }) => !code.startsWith('WV'))
 }
 
-/** There are no targets for them. */
-const overview = (word: string, note: string, rows: typeof lines): Section => ({
+/** Returns the table with the sales of each product line. These lines have no targets. */
+const overview = (word: string, note: string, rows: typeof lines): SalesSection => ({
   title: '销售概况',
-  // Without a note the sentence ends with the amount.
+  // Without a note, the sentence needs a full stop after the amount.
   totals: [{ ...tickedTotal(rows, word), aside: () => (note ? '' : '。') }],
   note,
   heads: ['产品名称', '目标销量', word, '达成率'],
@@ -144,11 +158,11 @@ const grades = [
 
 const isGrade = (row: string) => grades.some(({ code }) => code === row)
 
-/** Stores don't see how many of the barrels are main material. */
-function barrels(word: string, isForStore: boolean): Section {
-  const total = (figures: Figures, field: 'barrels' | 'materials' | 'amount') =>
+/** Returns the table with the sales by grade. Stores don't see how many of the barrels are main material. */
+function barrels(word: string, isForStore: boolean): SalesSection {
+  const total = (figures: SalesFigures, field: 'barrels' | 'materials' | 'amount') =>
     moneyText(sum(grades.map(grade => figures[grade[field]])))
-  const materials = (figures: Figures) => (isForStore ? '' : `，主材${total(figures, 'materials')}桶`)
+  const materials = (figures: SalesFigures) => (isForStore ? '' : `，主材${total(figures, 'materials')}桶`)
   return {
     title: '档次桶数销售概况',
     totals: [
@@ -182,18 +196,18 @@ export interface TerminalOrder {
   customerName?: string
   price?: Amount
   qty?: number
-  /** -1: a return. */
+  /** `-1` means that the order is a return. */
   orderType?: number
-  /** By a store, to a franchise store, or for the company's own use. */
+  /** Sold by a store (`零售`), sold to a franchise store (`批发`), or used by the company itself (`领用`). */
   sourceType?: '零售' | '批发' | '领用'
   manageId?: number | string
 }
 
-function orderLine(order: TerminalOrder, row: string, open: OrderLine['open']): OrderLine {
+function orderLine(order: TerminalOrder, row: string, open: FigureOrderRow['open']): FigureOrderRow {
   const { customerName, date, qty = 0, price, orderType } = order
   return {
     cells: [
-      maskedCustomer(customerName),
+      maskedCustomerName(customerName),
       dateOnly(date) || '-',
       ...(isGrade(row) ? [String(qty)] : []),
       yuan(price),
@@ -203,8 +217,11 @@ function orderLine(order: TerminalOrder, row: string, open: OrderLine['open']): 
   }
 }
 
-/** Only the middle of a name can be read, of a very long one its beginning. */
-export function maskedCustomer(name = '') {
+/**
+ * Hides the beginning and the end of a customer's name. Of more than six characters, only the third to the fifth are
+ * shown.
+ */
+export function maskedCustomerName(name = '') {
   const letters = [...name]
   if (letters.length < 2) return name || '-'
   if (letters.length === 2) return `*${letters[1]}`
@@ -218,7 +235,10 @@ function open(view: Opener, order: TerminalOrder, isRequisition: boolean) {
   if (orderNo?.includes('RE') || sourceType === '领用') return toast('暂不能查看领用订单详情')
   if (!orderNo) return toast('无订单号信息，不能查看订单详情')
   if (sourceType !== '批发')
-    return (orderType === -1 ? openReturn : openOrder)(view, orderNo, { manageId, isButton: 'no' })
+    return (orderType === -1 ? openReturnDetail : openOrderDetail)(view, orderNo, {
+      manageId,
+      isButton: 'no',
+    })
   if (orderNo.includes('T')) return toast('暂不能查看退单详情')
   const titleName = isRequisition ? '要货单' : '出货单'
   return view.open({ view: 'page/myJMSOrder/myJMSOrderDetail', extrasobj: { orderNo, titleName } })

@@ -1,101 +1,107 @@
 import type { Component } from 'vue'
 import { dateInWords } from '@/core/texts/dates'
 import type { User } from '@/core/user'
-import type { Path } from '@/platform/views'
-import type { Sales } from './figures'
+import type { ScreenPath } from '@/platform/views'
+import type { SalesModel } from './figures'
 import MembersTab from './MembersTab.vue'
-import { monthOrDays, type Period } from './period'
+import { monthOrDaysText, type PerformancePeriod } from './period'
 import PlannedTab from './PlannedTab.vue'
 import { useRetailFilters } from './retail-filters'
-import { useRetail } from './retail'
+import { useRetailSales } from './retail'
 import SalesTab from './SalesTab.vue'
-import { hasKnownPost, terminalTabs } from './terminal-tabs'
-import { seesWholesale, useWholesale } from './wholesale'
+import { checkUserPost, terminalTabs } from './terminal-tabs'
+import { maySeeWholesale, useWholesaleSales } from './wholesale'
 import { useWholesaleFilters } from './wholesale-filters'
 import WholesaleTab from './WholesaleTab.vue'
 
-// The versions of the page with sales figures. Each is a title and its tabs.
+// The versions of the page with sales figures. Each version has a title and tabs.
 
-export interface Version {
+export interface PerformanceVersion {
   title: string
-  /** Where two quick taps on the title lead. */
-  behindTitle?: Path
-  /** What the header offers those who see the assessment. */
-  assessment?: Path
-  /** The choices in them last as long as the page. The first tab opens with it. */
-  tabs: (viewer: User | undefined) => Tab[]
-  /** Whether the first tab opens by itself. */
+  /** The screen that two quick taps on the title open. */
+  behindTitle?: ScreenPath
+  /** The screen that a button in the header opens. `hasAssessmentButton` switches this button on and off. */
+  assessment?: ScreenPath
+  /** Returns the tabs. Their filters keep the user's choices until the page is closed. */
+  tabs: (viewer: User | undefined) => PerformanceTab[]
+  /** Returns whether the first tab opens by itself. Without this function, it always does. */
   opens?: (viewer: User | undefined) => boolean
-  /** Store staff read whose figures they see. */
+  /** Tells store staff which store's figures they see. */
   namesStore?: boolean
-  /** A period as headlines name it. */
-  inHeadlines: (period: Period) => string
+  /** Returns the text for a period in a headline. */
+  inHeadlines: (period: PerformancePeriod) => string
 }
 
-export interface Tab {
+export interface PerformanceTab {
   title: string
-  /** Tabs that name it alike share their period. */
+  /** Tabs with the same key share their period. */
   period: string
-  /** Whole months are chosen, not days. */
+  /** The user chooses a whole month, not days. */
   months?: boolean
-  /** The first day that can be chosen. Without it only the last year can, and a question mark tells so. */
+  /**
+   * The first day that the user can choose. Without it, only the last year can be chosen, and a question mark explains
+   * this.
+   */
   earliest?: string
-  /** At most 365 days, which are asked for only once. */
+  /** Limits the period to 365 days. Choosing the same period again doesn't load the figures again. */
   withinYear?: boolean
-  /** What a question mark beside the period tells. */
+  /** The text behind the question mark beside the period. */
   help?: string
-  /** What a question mark beside the title tells. */
+  /** The text behind the question mark beside the title. */
   meaning?: string
-  /** Gets `period` and `periodText`, its words for headlines, besides `sales` and the settings. */
+  /** Gets `period`, `periodText` (the period for headlines), `sales` and the fields of `settings` as props. */
   component: Component
-  /** What the component shows in tables, of whatever answers. */
-  sales?: Pick<Sales, 'enter'> & { sections: unknown[] }
+  /** The figures that the component shows in tables. Their type differs from tab to tab. */
+  sales?: Pick<SalesModel, 'enter'> & { sections: unknown[] }
   settings?: object
-  /** Pulling the tab down takes the choices back. */
+  /** Removes the user's choices. Called when the user pulls the tab down. */
   reset?: () => void
 }
 
-export const planned: Pick<Tab, 'title' | 'component'> = { title: '统计', component: PlannedTab }
+export const plannedTab: Pick<PerformanceTab, 'title' | 'component'> = {
+  title: '统计',
+  component: PlannedTab,
+}
 
-/** For whoever has to do with franchise stores; the others have no such tab. */
-export function wholesale(
+/** Returns the tab with the sales to franchise stores, or no tab if the user may not see them. */
+export function wholesaleTabs(
   isSeen: boolean,
-  when: Pick<Tab, 'period' | 'months' | 'earliest' | 'help'>,
+  when: Pick<PerformanceTab, 'period' | 'months' | 'earliest' | 'help'>,
   filters = useWholesaleFilters(),
-  terms?: Parameters<typeof useWholesale>[1],
-): Tab[] {
-  const sales = useWholesale(filters, terms)
+  terms?: Parameters<typeof useWholesaleSales>[1],
+): PerformanceTab[] {
+  const sales = useWholesaleSales(filters, terms)
   return isSeen ? [{ title: '批发', ...when, component: WholesaleTab, sales, settings: { filters } }] : []
 }
 
-const byDays =
+const tabsByDay =
   (version: 'old' | 'new') =>
-  (viewer?: User): Tab[] => {
+  (viewer?: User): PerformanceTab[] => {
     const filters = useRetailFilters(viewer)
     const days = { period: 'sales' }
     const allDays = { period: 'members', earliest: '2017-01-01' }
     return [
-      { title: '零售', ...days, component: SalesTab, sales: useRetail(filters, viewer, { version }) },
-      ...wholesale(seesWholesale('XZGL'), days),
+      { title: '零售', ...days, component: SalesTab, sales: useRetailSales(filters, viewer, { version }) },
+      ...wholesaleTabs(maySeeWholesale('XZGL'), days),
       { title: '会员', ...allDays, component: MembersTab, settings: { filters, viewer } },
-      { ...planned, ...allDays },
+      { ...plannedTab, ...allDays },
     ]
   }
 
-export const versions = {
+export const performanceVersions = {
   achievement: {
     title: '业绩查看',
     behindTitle: 'page/guide/achievementQJ',
     assessment: 'page/guide/achievementQJ',
-    tabs: byDays('old'),
-    inHeadlines: monthOrDays,
+    tabs: tabsByDay('old'),
+    inHeadlines: monthOrDaysText,
   },
-  achievementQJ: { title: '业绩查看-考核版', tabs: byDays('new'), inHeadlines: monthOrDays },
+  achievementQJ: { title: '业绩查看-考核版', tabs: tabsByDay('new'), inHeadlines: monthOrDaysText },
   achievementInfo: {
     title: '业绩查看(内测中)',
     tabs: terminalTabs,
-    opens: hasKnownPost,
+    opens: checkUserPost,
     namesStore: true,
     inHeadlines: ({ start, end }) => `${dateInWords(start)}~${dateInWords(end)}`,
   },
-} satisfies Record<string, Version>
+} satisfies Record<string, PerformanceVersion>

@@ -1,37 +1,42 @@
 import { reactive, ref, toRaw } from 'vue'
 import { uniqueByKeys } from '@/core/texts/format'
 import { Refusal, withFreshToken } from '@/core/server/request'
-import { hasFigures, type CompanyChoice } from '@/core/rules'
+import { hasSalesFigures, type CompanyChoice } from '@/core/rules'
 import { settings } from '@/core/app/settings'
 import { useLoad, type Load } from '@/core/server/work'
-import { loadConditions, type Condition, type ConditionKind, type Within } from '@/franchise/conditions'
+import {
+  loadConditions,
+  type Condition,
+  type ConditionKind,
+  type ChosenConditions,
+} from '@/franchise/conditions'
 import { toast } from '@/platform/dialogs'
 import type { Asker } from '@/platform/use-view'
 import { pickByName } from '@/popups/lists'
 import type { NamedItem } from '@/popups/names/items'
-import { has } from '@/ui/filter-row'
-import { idsOf } from './filters'
+import { includesValue } from '@/ui/filter-row'
+import { joinIds } from './filters'
 
-// What narrows the sales to franchise stores. What there is to choose is asked for at a tap, anew each time.
+// The filters for the sales to franchise stores. Their values are loaded again whenever the user taps a filter.
 
 interface Row {
   kind: ConditionKind
   label: string
   what: string
-  /** Said when there is nothing to choose. */
+  /** Shown if there is nothing to choose. */
   none: string
 }
 
-/** From the whole to its parts: a choice takes back those below it. */
-export const rows: Row[] = [
+/** Sorted from the company down to the store. A choice clears the filters below it. */
+export const wholesaleFilterRows: Row[] = [
   { kind: 'COMPANY', label: '公司', what: '分公司', none: '没有找到公司信息！' },
   { kind: 'MANAGER', label: '管理', what: '零售经理', none: '没有找到零售经理信息！' },
   { kind: 'REGION', label: '区域', what: '区域', none: '没有找到区域信息！' },
   { kind: 'STORE', label: '门店', what: '门店', none: '没有找到门店信息！' },
 ]
 
-/** What is shipped, and what is paid. */
-export const salesTypes: NamedItem[] = [
+/** Sales that are shipped (`financeSales`), and sales that are paid (`pkSales`). */
+export const wholesaleSalesTypes: NamedItem[] = [
   { id: 'financeSales', name: '财务销量' },
   { id: 'pkSales', name: 'PK销量' },
 ]
@@ -46,17 +51,17 @@ export function useWholesaleFilters(choice?: CompanyChoice) {
     STORE: [],
   })
   const chosenTypes = ref<NamedItem[]>([])
-  const salesType = ref(salesTypes[0]!)
-  /** Counts the choices: each asks for the figures, also one that changes nothing. */
+  const salesType = ref(wholesaleSalesTypes[0]!)
+  /** Counts the choices. Each choice loads the figures again, even if it changes nothing. */
   const round = ref(0)
 
-  /** Both types are as good as none. */
+  /** Returns true for flagship stores and false for other stores. Empty if the user has chosen both types or none. */
   const flagshipStore = (): boolean | '' =>
     chosenTypes.value.length === 1 ? chosenTypes.value[0]!.id === 'true' : ''
 
   function choose(row: Row, values: Condition[]) {
     chosen[row.kind] = values
-    for (const { kind } of rows.slice(rows.indexOf(row) + 1)) chosen[kind] = []
+    for (const { kind } of wholesaleFilterRows.slice(wholesaleFilterRows.indexOf(row) + 1)) chosen[kind] = []
     for (const { failure } of Object.values(lists)) failure.value = ''
     round.value++
   }
@@ -73,22 +78,22 @@ export function useWholesaleFilters(choice?: CompanyChoice) {
     round.value++
   }
 
-  // What there is to choose
+  // Loading the values
 
-  async function find(kind: ConditionKind, within: Within) {
-    const answer = await loadConditions(kind, within, { timeout: settings.isLongTimeOut })
+  async function find(kind: ConditionKind, within: ChosenConditions) {
+    const answer = await loadConditions(kind, within, { timeout: settings.longRequestTimeout })
     if (kind !== 'COMPANY') return answer
-    return { ...answer, found: answer.found.filter(({ id }) => hasFigures(id, choice)) }
+    return { ...answer, found: answer.found.filter(({ id }) => hasSalesFigures(id, choice)) }
   }
 
-  /** Only the first of several managers counts here. */
+  /** Returns the chosen company and manager. If several managers are chosen, only the first one counts here. */
   const place = () => ({ structureCode: chosen.COMPANY[0]?.id, empIds: chosen.MANAGER[0]?.id })
 
-  const within: Record<ConditionKind, () => Within> = {
+  const within: Record<ConditionKind, () => ChosenConditions> = {
     COMPANY: () => ({ flagshipStore: flagshipStore() }),
     MANAGER: () => ({ structureCode: place().structureCode }),
     REGION: place,
-    STORE: () => ({ ...place(), regions: idsOf(chosen.REGION), flagshipStore: flagshipStore() }),
+    STORE: () => ({ ...place(), regions: joinIds(chosen.REGION), flagshipStore: flagshipStore() }),
   }
 
   const listFor = ({ kind, none }: Row) =>
@@ -100,7 +105,7 @@ export function useWholesaleFilters(choice?: CompanyChoice) {
       },
       { later: true },
     )
-  const lists = Object.fromEntries(rows.map(row => [row.kind, listFor(row)])) as Record<
+  const lists = Object.fromEntries(wholesaleFilterRows.map(row => [row.kind, listFor(row)])) as Record<
     ConditionKind,
     Load<Condition[]>
   >
@@ -118,24 +123,24 @@ export function useWholesaleFilters(choice?: CompanyChoice) {
     if (!values) return
     choose(
       row,
-      list.filter(one => has(values, one)),
+      list.filter(one => includesValue(values, one)),
     )
     if (row.kind === 'STORE' && !chosen.MANAGER.length) await addManagers()
   }
 
-  /** Those of the chosen stores. They narrow only what is asked for next. */
+  /** Chooses the managers of the chosen stores. They limit the figures only after the user's next choice. */
   async function addManagers() {
-    const wanted = { ...place(), storeIds: idsOf(chosen.STORE), flagshipStore: flagshipStore() }
+    const wanted = { ...place(), storeIds: joinIds(chosen.STORE), flagshipStore: flagshipStore() }
     const { linked } = await withFreshToken(() => find('MANAGER', wanted))
     chosen.MANAGER = uniqueByKeys(linked, ['id'])
     if (!linked.length && chosen.STORE.length) toast('没有找到您选中门店相关的零售经理！')
   }
 
-  // Coming to the tab
+  // Opening the tab
 
   const companies = useLoad(() => find('COMPANY', within.COMPANY()), { later: true, showsFailure: true })
 
-  /** Whoever sees a single company need not choose it. */
+  /** If the user sees only one company, chooses this company. */
   async function chooseSoleCompany() {
     await companies.load()
     const { found = [] } = (!companies.failure.value && companies.data.value) || {}
@@ -153,19 +158,22 @@ export function useWholesaleFilters(choice?: CompanyChoice) {
     chooseTypes,
     chooseSales,
     pick,
-    /** Why there is nothing to choose in a row. */
+    /** Returns why there is nothing to choose in a row. */
     problemOf: ({ kind }: Row) => lists[kind].failure.value,
     round,
     enter: () => void (entered = chooseSoleCompany()),
     entered: () => entered,
-    /** Not tracked: figures are asked for anew when `round` says so. */
+    /**
+     * Returns the user's choices as fields of a request. Vue doesn't track them: the figures are loaded again when
+     * `round` changes.
+     */
     fields() {
       const { COMPANY, MANAGER, REGION, STORE } = toRaw(chosen)
       return {
-        structureCode: idsOf(COMPANY),
-        empIds: idsOf(MANAGER),
-        regions: idsOf(REGION) || undefined,
-        storeIds: idsOf(STORE),
+        structureCode: joinIds(COMPANY),
+        empIds: joinIds(MANAGER),
+        regions: joinIds(REGION) || undefined,
+        storeIds: joinIds(STORE),
         flagshipStore: flagshipStore(),
         performanceType: salesType.value.id,
       }

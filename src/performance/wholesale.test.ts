@@ -6,7 +6,7 @@ import { signInAs } from '../../test/sign-in'
 import type { User } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
-import { seesWholesale } from './wholesale'
+import { maySeeWholesale } from './wholesale'
 
 const figuresPath = '/app/jms/order/get/performance/filter/condition'
 const ordersPath = '/app/jms/order/get/performance/details'
@@ -27,7 +27,7 @@ async function openWholesale(who: string) {
     enter,
     row,
     openList,
-    /** Chooses in the list of a row. */
+    /** Chooses values in the list of a filter. */
     async pick(name: string, ...values: string[]) {
       await openList(name)
       const list = await inView('sortItemList')
@@ -49,7 +49,7 @@ test.each<[who: Partial<User>, sees: boolean]>([
 ])('who sees the sales to franchise stores: %o %s', async (who, sees) => {
   await startTestApp()
   await signInAs('seller', who)
-  expect(seesWholesale()).toBe(sees)
+  expect(maySeeWholesale()).toBe(sees)
 })
 
 test('company, managers, regions and stores narrow the sales, each within those above it', async () => {
@@ -61,7 +61,7 @@ test('company, managers, regions and stores narrow the sales, each within those 
   await pick('公司', 'Eastmere城区分公司')
   await pick('管理', '覃芳', '谭立')
   await pick('区域', '成都东区')
-  // Of several managers the first of the list counts.
+  // If several managers are chosen, only the first one in the list counts.
   expect(sent(listsPath).at(-1)).toMatchObject({ conditionType: 'REGION', empIds: '1701' })
   await vi.waitFor(() =>
     expect(asked().at(-1)).toMatchObject({
@@ -77,7 +77,7 @@ test('company, managers, regions and stores narrow the sales, each within those 
   await vi.waitFor(() => expect(asked().at(-1)).toMatchObject({ structureCode: 'PCC001', empIds: '' }))
   expect(asked().at(-1)).not.toHaveProperty('regions')
 
-  // Managers come with the stores, and count from the next question on.
+  // The managers of the chosen stores are added. They count from the next request on.
   await pick('门店', '龙泉加盟店', '新都分销店')
   await row('管理').findByText('谭立、覃芳')
   expect(asked().at(-1)).toMatchObject({ storeIds: '20011,20012', empIds: '' })
@@ -109,7 +109,7 @@ test('no sales stand under another choice, however late or wrong the answers are
   await vi.waitFor(() => expect(asked()).toHaveLength(4))
   await isThere('-元')
   world.answer(figuresPath, figures(3))
-  // The same choice asks again.
+  // The same choice asks the server again.
   await tap('PK销量')
   await isThere('3.00元')
   expect(asked().at(-1)!.performanceType).toBe('pkSales')
@@ -127,7 +127,7 @@ test('a sole company is chosen whenever the tab is entered, and the figures wait
   await pick('管理', '蒋渠道')
   await vi.waitFor(() => expect(asked()).toHaveLength(2))
 
-  // Another period leaves the choices alone.
+  // Another period doesn't change the choices.
   const lists = sent(listsPath).length
   await chooseDay('开始日期')
   await vi.waitFor(() => expect(asked()).toHaveLength(3))

@@ -2,17 +2,35 @@ import { ref } from 'vue'
 import { post, Refusal } from '@/core/server/request'
 import { userHas } from '@/core/rules'
 import { me, type User } from '@/core/user'
-import { openOrder, openReturn } from '@/orders/open'
+import { openOrderDetail, openReturnDetail } from '@/orders/open'
 import { toast } from '@/platform/dialogs'
 import type { Opener } from '@/platform/use-view'
-import { barrels, isGrade, levelling, overview, type Figures, type Sales } from './figures'
-import { lineOf, noOrders, numberOf, orderHeads, orderLine, ordersAtATime, type Order } from './orders'
+import {
+  gradeSection,
+  isGrade,
+  levellingSection,
+  overviewSection,
+  type SalesFigures,
+  type SalesModel,
+} from './figures'
+import {
+  productLineCode,
+  noOrdersInMonthText,
+  figureOrderNumber,
+  orderColumnHeads,
+  figureOrderRow,
+  ordersAtATime,
+  type FigureOrder,
+} from './orders'
 import { productLines } from './product-lines'
 import type { WholesaleFilters } from './wholesale-filters'
 
-// What franchise stores have bought from the company.
+// The sales of the company to franchise stores.
 
-/** Coatings of the other brands are reported in the fields of their work on walls. */
+/**
+ * The titles of the product lines. For franchise stores, the server reports the coatings of Westvale and Morvane in the
+ * fields for their finished walls.
+ */
 const titles = {
   TL: 'Harlund漆-涂料',
   WV: 'Westvale-涂料',
@@ -29,14 +47,17 @@ const reportedAsArt = ['MV', 'SN', 'WV']
 
 const word = '考核销量'
 
-/** Whoever looks after franchise stores, leads one, or keeps their books. */
-export const seesWholesale = (...otherPositions: User['positionType'][]) =>
+/**
+ * Returns whether the user may see the sales to franchise stores: users who look after such stores, lead one, or keep
+ * their books.
+ */
+export const maySeeWholesale = (...otherPositions: User['positionType'][]) =>
   userHas('postType', 'MANAGEMENT_POST', 'SALES_POST_RETAIL') ||
   (userHas('storeType', 'JM') && userHas('sellerType', 'SUPERVISOR', 'MANAGER')) ||
   (userHas('postType', 'FUNCTIONAL_POSITION') &&
     userHas('positionType', 'CWJL', 'DDZY', 'YYZG', 'YYJL', ...otherPositions))
 
-export function useWholesale(filters: WholesaleFilters, { hasLevelling = true } = {}): Sales {
+export function useWholesaleSales(filters: WholesaleFilters, { hasLevelling = true } = {}): SalesModel {
   const { fields, round, enter, entered } = filters
   return {
     fields,
@@ -46,18 +67,18 @@ export function useWholesale(filters: WholesaleFilters, { hasLevelling = true } 
     figures: question => askFigures('XL', question),
     barrels: question => askFigures('TS', question),
     sections: [
-      overview(lines, word, '（仅含加盟）。'),
-      barrels(word),
-      ...(hasLevelling ? [levelling(word)] : []),
+      overviewSection(lines, word, '（仅含加盟）。'),
+      gradeSection(word),
+      ...(hasLevelling ? [levellingSection(word)] : []),
     ],
     ticked: ref(['TL']),
-    orders: { heads: row => orderHeads(row, word), ask: askOrders, none: noOrders },
+    orders: { heads: row => orderColumnHeads(row, word), ask: askOrders, none: noOrdersInMonthText },
   }
 }
 
 async function askFigures(type: 'XL' | 'TS', question: object) {
   const path = '/app/jms/order/get/performance/filter/condition'
-  const answer = await post<{ sellDetailsResponse?: Figures } | undefined>(path, {
+  const answer = await post<{ sellDetailsResponse?: SalesFigures } | undefined>(path, {
     ...me(),
     ...question,
     type,
@@ -66,9 +87,12 @@ async function askFigures(type: 'XL' | 'TS', question: object) {
   return answer.sellDetailsResponse
 }
 
-/** All at once, whatever size is asked for. They are not narrowed by region. */
+/**
+ * Loads the orders behind a row. The server sends all orders at once, whatever `size` is. Regions don't limit the
+ * orders.
+ */
 async function askOrders(question: { performanceType?: string }, row: string, page: number) {
-  const line = lineOf(row)
+  const line = productLineCode(row)
   const path = '/app/jms/order/get/performance/details'
   const asked = {
     ...me(),
@@ -83,21 +107,21 @@ async function askOrders(question: { performanceType?: string }, row: string, pa
   }
   const orders = (await post<WholesaleOrder[] | undefined>(path, asked)) ?? []
   const titleName = question.performanceType === 'pkSales' ? '要货单' : '出货单'
-  return orders.map(order => orderLine(order, row, view => open(view, order, titleName)))
+  return orders.map(order => figureOrderRow(order, row, view => open(view, order, titleName)))
 }
 
-type WholesaleOrder = Order & {
-  /** "APP": ordered as stores' customers do; "JMS": as franchise stores do. */
+type WholesaleOrder = FigureOrder & {
+  /** `APP` means ordered as the customers of stores do, `JMS` as franchise stores do. */
   source?: string
   orderType?: string
 }
 
 function open(view: Opener, order: WholesaleOrder, titleName: '要货单' | '出货单') {
   const { source, orderType } = order
-  const orderNo = numberOf(order)
+  const orderNo = figureOrderNumber(order)
   const kind = `${source} ${orderType}`
-  if (kind === 'APP order') openOrder(view, orderNo, { isButton: 'no' })
-  else if (kind === 'APP return') openReturn(view, orderNo, { isButton: 'no' })
+  if (kind === 'APP order') openOrderDetail(view, orderNo, { isButton: 'no' })
+  else if (kind === 'APP return') openReturnDetail(view, orderNo, { isButton: 'no' })
   else if (kind === 'JMS order')
     view.open({ view: 'page/myJMSOrder/myJMSOrderDetail', extrasobj: { orderNo, titleName } })
   else if (kind === 'JMS return') toast('JMS退单开发中，敬请期待！')

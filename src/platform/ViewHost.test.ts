@@ -13,7 +13,7 @@ test('a screen that can’t be drawn any more offers a way out, and may work the
   registerScreens({ order: page(async () => ({ default: Order })) })
   const view = new View('order', 'order', {}, undefined)
   const app = createApp(() => h(ViewHost, { view, visible: true, top: true }))
-  // As in the built app, which goes on after an error.
+  // Ignores the error, so that this app keeps running, as the built app does.
   app.config.errorHandler = () => {}
   app.mount(document.body.appendChild(document.createElement('div')))
   await screen.findByText('漆')

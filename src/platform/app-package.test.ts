@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { expect, test, vi } from 'vitest'
-import { loadPackage } from './app-package'
+import { downloadPackage } from './app-package'
 import { choices } from './dialogs'
 
 test('a package is loaded only from a safe address, and with the signature that lies beside it', async () => {
@@ -12,9 +12,9 @@ test('a package is loaded only from a safe address, and with the signature that 
   })
   vi.stubGlobal('fetch', fetch)
   for (const address of ['', 'app.zip', 'http://example.com/signed.zip', 'https://example.com/other.zip'])
-    await expect(loadPackage('a', address)).rejects.toThrow()
+    await expect(downloadPackage('a', address)).rejects.toThrow()
   expect(fetch).toHaveBeenCalledOnce()
-  const loaded = loadPackage('b', signed)
+  const loaded = downloadPackage('b', signed)
   await vi.waitFor(() => expect(choices).toHaveLength(1))
   choices[0]!.answer(0)
   await loaded

@@ -1,57 +1,66 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import type { LiveUpdatePlugin } from '@capawesome/capacitor-live-update'
-import { simulation } from './simulation'
+import { loadSimulation } from './simulation'
 import { store } from './store'
-import { transfer, untilSent } from './transfer'
+import { sendHttpRequest, waitForRequests } from './transfer'
 
-// The app's own screens come with it, or in a package that it has loaded since. A package counts only with the company's
-// signature. It runs from the next start on, and one that can't start gives way to what came with the app.
+// The app's screens come with the installed app or in an update package, which needs the company's signature.
+// A new package runs from the next start. If it can't start, the app returns to the installed screens.
 
-const Packages = registerPlugin<LiveUpdatePlugin>('LiveUpdate', { web: simulation })
+const Packages = registerPlugin<LiveUpdatePlugin>('LiveUpdate', { web: loadSimulation })
 
-/** The packages by their ids. */
-export async function knownPackages() {
+/** Returns the ids of the update packages that this phone knows. */
+export async function packageIds() {
   const [running, next, failed] = await Promise.all([
     Packages.getCurrentBundle(),
     Packages.getNextBundle(),
     Packages.getBlockedBundles(),
   ])
   return {
-    /** Nothing when what runs came with the app. */
+    /** Null while the app runs the screens that were installed with it. */
     running: running.bundleId,
-    /** What the next start runs. */
+    /** The package that the next start runs. */
     next: next.bundleId,
-    /** They could not start on this phone. */
+    /** Packages that could not start on this phone. */
     failed: failed.bundleIds,
   }
 }
 
-/** Loads a package and checks its signature, which lies beside it. The id names a folder on the phone. */
-export async function loadPackage(bundleId: string, address: string) {
+/**
+ * Downloads an update package and checks its signature, which is at the same address with `.sig` after the path.
+ * `bundleId` becomes the name of a folder on the phone.
+ */
+export async function downloadPackage(bundleId: string, address: string) {
   const url = new URL(address)
   if (url.protocol !== 'https:') throw new Error(`Not a safe address: ${address}`)
-  const signature = Capacitor.isNativePlatform() ? await signatureOf(url) : undefined
+  const signature = Capacitor.isNativePlatform() ? await downloadSignature(url) : undefined
   await Packages.downloadBundle({ bundleId, url: url.href, signature })
 }
 
-async function signatureOf(address: URL) {
+async function downloadSignature(address: URL) {
   const beside = new URL(address)
   beside.pathname += '.sig'
-  return transfer(beside.href, { timeout: 30_000 }, async answer => {
+  return sendHttpRequest(beside.href, { timeout: 30_000 }, async answer => {
     if (!answer.ok) throw new Error(`No signature at ${beside}`)
     return (await answer.text()).trim()
   })
 }
 
-/** The next start runs this package, or what came with the app. */
-export const installPackage = (bundleId: string | null) => Packages.setNextBundle({ bundleId })
+/** Makes the next start run this package. With `null`, it runs the screens that were installed with the app. */
+export const usePackageAtNextStart = (bundleId: string | null) => Packages.setNextBundle({ bundleId })
 
-/** Starts the app anew, with the package that waits for it, once all that the user has changed is on its way. */
+/**
+ * Restarts the app with the package that waits for the next start. Before that, waits until all requests have
+ * ended and the store is saved.
+ */
 export async function restartIntoPackage() {
-  await untilSent()
+  await waitForRequests()
   await store.written()
   await Packages.reload()
 }
 
-/** Says that the app has started: the package that runs may stay. */
-export const confirmStart = () => Packages.ready()
+/**
+ * Reports that the app has started. Without this report, the phone would take the running package for broken and remove
+ * it.
+ */
+export const reportAppStart = () => Packages.ready()

@@ -2,17 +2,17 @@ import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
 
 /**
- * Calls `goBack` for the phone's back key, an iPhone's swipe from the left edge or the browser's back button. When it
- * answers false nothing was left to close, and the app goes to the background.
+ * Calls `goBack` for the phone's back key, an iPhone's swipe from the left edge or the browser's back button.
+ * If `goBack` returns false, nothing was left to close: an Android phone then shows its home screen, and a
+ * browser leaves the page.
  */
 export function onBackKey(goBack: () => boolean) {
-  if (Capacitor.getPlatform() === 'ios') return onSwipe(goBack)
+  if (Capacitor.getPlatform() === 'ios') return listenToSwipes(goBack)
   if (Capacitor.isNativePlatform()) {
     void App.addListener('backButton', () => void (goBack() || App.minimizeApp()))
     return
   }
-  // One entry of the browser's history stands in front of the app's own, so that going back never leaves the page
-  // while a view is open.
+  // Adds an entry to the browser's history, so that the back button doesn't leave the page while a view is open.
   const guard = () => history.pushState('in the app', '')
   if (history.state !== 'in the app') guard()
   addEventListener('popstate', () => {
@@ -21,18 +21,21 @@ export function onBackKey(goBack: () => boolean) {
   })
 }
 
-function onSwipe(goBack: () => boolean) {
-  const { start, end } = swipeToRight(goBack, 24)
+function listenToSwipes(goBack: () => boolean) {
+  const { start, end } = rightSwipeListeners(goBack, 24)
   addEventListener('touchstart', start)
   addEventListener('touchend', end)
 }
 
-/** Listeners for a touch: a swipe to the right that begins within so many pixels from the left edge runs `act`. */
-export function swipeToRight(act: (event: TouchEvent) => unknown, within = Infinity) {
+/**
+ * Returns touch listeners that call `act` after a swipe to the right. The swipe must begin less than
+ * `maxStart` pixels from the left edge.
+ */
+export function rightSwipeListeners(act: (event: TouchEvent) => unknown, maxStart = Infinity) {
   let from: Touch | undefined
   return {
     start({ touches: [finger, another] }: TouchEvent) {
-      from = finger && !another && finger.clientX < within ? finger : undefined
+      from = finger && !another && finger.clientX < maxStart ? finger : undefined
     },
     end(event: TouchEvent) {
       const [to] = event.changedTouches

@@ -1,22 +1,22 @@
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader'
 import wasm from 'zxing-wasm/reader/zxing_reader.wasm?url'
 
-// Large: import this module only from a screen that reads codes.
+// Import this module only in screens that read barcodes: it is large.
 
-// Unless told otherwise, the reader fetches its second half from a public server.
+// Without this setting, the library fetches its second half from a public server.
 prepareZXingModule({ overrides: { locateFile: () => wasm } })
 
-export interface Code {
-  /** "QRCode", "EAN13", … */
+export interface Barcode {
+  /** For example "QRCode" or "EAN13". */
   format: string
   text: string
 }
 
-/** The first code in a picture; nothing when there is none. */
-export async function readCode(
+/** Returns the first barcode or QR code in a picture, or nothing if there is none. */
+export async function readBarcode(
   picture: Blob | ImageData,
   { onlyQr = false } = {},
-): Promise<Code | undefined> {
+): Promise<Barcode | undefined> {
   const onlyDarkQr = { formats: ['QRCode' as const], tryInvert: false }
   const [code] = await readBarcodes(picture, { maxNumberOfSymbols: 1, ...(onlyQr && onlyDarkQr) })
   return code?.isValid ? code : undefined

@@ -1,7 +1,7 @@
-/** A short tone, and a vibration where the phone can. */
+/** Plays a short tone, and vibrates if the phone can. */
 export function beep() {
   navigator.vibrate?.(500)
-  // Older iPhones stay silent.
+  // Older iPhones can't play the tone.
   if (!('AudioContext' in window)) return
   const speaker = new AudioContext()
   const tone = speaker.createOscillator()

@@ -1,20 +1,24 @@
-import { whileUserActs } from './dialogs'
+import { uncoverAppWhile } from './dialogs'
 import { deletePhoto } from './files'
-import { endRefused } from './permissions'
-import { failureOf, PhoneFailure } from './phone-failure'
+import { endWithoutPermission } from './permissions'
+import { toPhoneFailure, PhoneFailure } from './phone-failure'
 
-/** JPEG qualities, 1 to 100: of every photo before it is sent, and of pictures that the app has drawn itself. */
-export const compressImageQuality = 25
-export const saveImageQuality = 40
+/** JPEG quality, from 1 to 100, of each photo that the app sends. */
+export const photoQuality = 25
+/** JPEG quality, from 1 to 100, of pictures that the app has drawn. */
+export const drawingQuality = 40
 
-/** In pixels: the small print of a receipt stays readable, and a photo fits every phone's memory. */
+/**
+ * The longest side of a photo in pixels. The small print of a receipt stays readable, and every phone has
+ * enough memory for the photo.
+ */
 const longestSide = 2560
 
 const options = { quality: 90, width: longestSide, height: longestSide }
 
 /**
- * Takes a photo and gives its address for the page: `compressPicture` reads and deletes it, and so does everybody else, by
- * `deletePhoto`. Throws a `PhoneFailure` when there is none. With `toAlbum` the phone's album gets it, too.
+ * Takes a photo and returns its address. Throws a `PhoneFailure` if there is none. The caller must delete the
+ * photo with `compressPhoto` or `deletePhoto`. `toAlbum` also saves it in the phone's album.
  */
 export async function takePhoto({ toAlbum = false } = {}) {
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
@@ -25,61 +29,68 @@ export async function takePhoto({ toAlbum = false } = {}) {
     saveToGallery: toAlbum,
     webUseInput: true,
   }
-  return (await orFailure('camera', Camera.getPhoto(photo))).webPath!
+  return (await orPhotoFailure('camera', Camera.getPhoto(photo))).webPath!
 }
 
-/** The same for photos that the user picks from the album. Not every phone knows a limit: more may come. */
+/**
+ * Lets the user pick photos from the album, and returns their addresses. Some phones ignore the limit and
+ * return more. Throws a `PhoneFailure` if there are none. The caller must delete these copies with
+ * `compressPhoto` or `deletePhoto`.
+ */
 export async function pickPhotos(limit: number) {
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
   if (limit === 1) {
     const photo = { ...options, resultType: CameraResultType.Uri, source: CameraSource.Photos }
-    return [(await orFailure('photos', Camera.getPhoto(photo))).webPath!]
+    return [(await orPhotoFailure('photos', Camera.getPhoto(photo))).webPath!]
   }
-  const { photos } = await orFailure('photos', Camera.pickImages({ ...options, limit }))
+  const { photos } = await orPhotoFailure('photos', Camera.pickImages({ ...options, limit }))
   return photos.map(({ webPath }) => webPath)
 }
 
 const services = { camera: '相机', photos: '相册' }
 
-async function orFailure<T>(service: keyof typeof services, answer: Promise<T>) {
+async function orPhotoFailure<T>(service: keyof typeof services, answer: Promise<T>) {
   try {
-    return await whileUserActs(answer)
+    return await uncoverAppWhile(answer)
   } catch (error) {
-    const failure = failureOf(error)
+    const failure = toPhoneFailure(error)
     if (failure.reason === 'refused') {
       const { Camera } = await import('@capacitor/camera')
-      return endRefused((await Camera.checkPermissions())[service], services[service])
+      return endWithoutPermission((await Camera.checkPermissions())[service], services[service])
     }
-    // Some lie only in the cloud, others are damaged.
+    // Some photos are only in the cloud, others are damaged.
     throw failure.reason === 'failed' ? new PhoneFailure('failed', '图片获取错误，请重试') : failure
   }
 }
 
-/** A picture ready to be drawn. Older phones have no `createImageBitmap`. */
-export function readPicture(file: Blob) {
+/** Loads a picture file, so that it can be drawn. Older phones have no `createImageBitmap`. */
+export function imageFromFile(file: Blob) {
   const address = URL.createObjectURL(file)
-  return loadPicture(address).finally(() => URL.revokeObjectURL(address))
+  return loadImage(address).finally(() => URL.revokeObjectURL(address))
 }
 
-/** A picture by its address, ready to be drawn; it throws when there is none that can be read. */
-export async function loadPicture(address: string) {
+/** Loads the picture at an address, so that it can be drawn. Throws if there is no readable picture. */
+export async function loadImage(address: string) {
   const picture = new Image()
   picture.src = address
   await picture.decode()
   return picture
 }
 
-/** A photo as it is sent: upright, not too large, on white where it was transparent. The phone's own file goes. */
-export const compressPicture = async (address: string) => {
+/**
+ * Returns a photo as the app sends it: upright, not too large, and white where it was transparent. Deletes
+ * the original, even on failure.
+ */
+export const compressPhoto = async (address: string) => {
   try {
-    return await drawSmall(await loadPicture(address), longestSide, compressImageQuality)
+    return await scaledJpeg(await loadImage(address), longestSide, photoQuality)
   } finally {
     await deletePhoto(address)
   }
 }
 
-/** A picture as a JPEG whose sides have this many pixels at most. */
-export async function drawSmall(picture: HTMLImageElement, side: number, quality?: number) {
+/** Returns a picture as a JPEG, scaled down so that no side is longer than `side` pixels. */
+export async function scaledJpeg(picture: HTMLImageElement, side: number, quality?: number) {
   const canvas = document.createElement('canvas')
   const scale = Math.min(1, side / Math.max(picture.naturalWidth, picture.naturalHeight))
   canvas.width = picture.naturalWidth * scale
@@ -89,12 +100,12 @@ export async function drawSmall(picture: HTMLImageElement, side: number, quality
   context.fillRect(0, 0, canvas.width, canvas.height)
   context.drawImage(picture, 0, 0, canvas.width, canvas.height)
   const small = await toJpeg(canvas, quality)
-  // Phones give a canvas's memory back late, unless it shrinks.
+  // Shrinks the canvas: otherwise phones free its memory late.
   canvas.width = 0
   return small
 }
 
-export const toJpeg = (canvas: HTMLCanvasElement, quality = saveImageQuality) =>
+export const toJpeg = (canvas: HTMLCanvasElement, quality = drawingQuality) =>
   new Promise<Blob>((resolve, reject) =>
     canvas.toBlob(
       blob => (blob ? resolve(blob) : reject(new PhoneFailure('failed'))),

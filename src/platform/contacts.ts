@@ -1,22 +1,22 @@
 import { Capacitor } from '@capacitor/core'
-import { whileUserActs } from './dialogs'
+import { uncoverAppWhile } from './dialogs'
 import { PhoneFailure } from './phone-failure'
-import { simulation } from './simulation'
+import { loadSimulation } from './simulation'
 
 export interface Contact {
   name: string
-  /** As they stand in the address book. */
+  /** The numbers as they are in the address book, for example with spaces. */
   phones: string[]
 }
 
 /**
- * The phone's address book. Throws a `PhoneFailure`: "refused" when the user says no this time, "blocked" when only the
- * system's settings help.
+ * Returns the contacts in the phone's address book. Throws a `PhoneFailure`: "refused" if the user says no
+ * this time, "blocked" if only the phone's settings can allow it.
  */
 export async function readContacts(): Promise<Contact[]> {
-  if (!Capacitor.isNativePlatform()) return (await simulation()).readContacts()
+  if (!Capacitor.isNativePlatform()) return (await loadSimulation()).simulateContacts()
   const { Contacts } = await import('@capacitor-community/contacts')
-  const { contacts: permission } = await whileUserActs(Contacts.requestPermissions())
+  const { contacts: permission } = await uncoverAppWhile(Contacts.requestPermissions())
   if (permission === 'denied') throw new PhoneFailure('blocked')
   if (permission !== 'granted' && permission !== 'limited') throw new PhoneFailure('refused')
   const { contacts } = await Contacts.getContacts({ projection: { name: true, phones: true } })

@@ -2,10 +2,10 @@ import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
 import { Device } from '@capacitor/device'
 
-/** The name of the phone's system; a browser counts as Android. */
+/** Returns the name of the phone's system. A browser counts as Android. */
 export const systemName = () => (Capacitor.getPlatform() === 'ios' ? 'iOS' : 'Android')
 
-/** The phone's own identifier. Only users who have agreed to the privacy policy may be known by it. */
+/** Returns the phone's identifier. Ask only for users who have agreed to the privacy policy. */
 export const deviceId = async () => (await Device.getId()).identifier
 
 export async function deviceInfo() {
@@ -13,17 +13,17 @@ export async function deviceInfo() {
   return { model: manufacturer ? `${manufacturer}-${model}` : model, systemVersion: osVersion }
 }
 
-/** Honor phones count as Huawei's. */
+/** Returns whether Huawei has made the phone. Honor phones count, too. */
 export const isHuaweiDevice = async () =>
   /huawei|honor/i.test((await Device.getInfo()).manufacturer || navigator.userAgent)
 
-/** Runs the action whenever the app comes back to the foreground; gives the function that ends it. */
+/** Calls `action` whenever the app comes back to the foreground. Returns a function that stops this. */
 export function onResume(action: () => void) {
   const listener = App.addListener('resume', action)
   return () => void listener.then(({ remove }) => remove())
 }
 
-/** The same whenever the user leaves it. */
+/** Calls `action` whenever the user leaves the app. Returns a function that stops this. */
 export function onPause(action: () => void) {
   const listener = App.addListener('pause', action)
   return () => void listener.then(({ remove }) => remove())

@@ -6,13 +6,13 @@ import {
   dismissDialog,
   isCovered,
   questions,
-  whileUserActs,
-  whileWaiting,
+  uncoverAppWhile,
+  coverAppWhile,
 } from './dialogs'
 
 test('the back key closes one thing at a time, from the top, and waits for what goes on', async () => {
   let end = () => {}
-  const work = whileWaiting(new Promise<void>(resolve => (end = resolve)))
+  const work = coverAppWhile(new Promise<void>(resolve => (end = resolve)))
   const choice = choose(['相册选择', '拍照'])
   const first = confirm('删除？')
   const second = alert('已删除')
@@ -32,8 +32,8 @@ test('the back key closes one thing at a time, from the top, and waits for what 
 })
 
 test('work covers the app, but not while it waits for the user, unless what he does there is work again', async () => {
-  /** Gives what ends it, with the answer or without one. */
-  const begin = (wait: typeof whileWaiting) => {
+  /** Begins to wait. Returns a function that ends this wait, with an answer or with an error. */
+  const begin = (wait: typeof coverAppWhile) => {
     let end!: (answer: Promise<void>) => void
     const done = wait(new Promise<void>(resolve => (end = resolve))).catch(() => {})
     return (answer = Promise.resolve()) => {
@@ -42,11 +42,11 @@ test('work covers the app, but not while it waits for the user, unless what he d
     }
   }
 
-  const endOrder = begin(whileWaiting)
+  const endOrder = begin(coverAppWhile)
   expect(isCovered.value).toBe(true)
-  const closePopup = begin(whileUserActs)
+  const closePopup = begin(uncoverAppWhile)
   expect(isCovered.value).toBe(false)
-  const endSearch = begin(whileWaiting)
+  const endSearch = begin(coverAppWhile)
   expect(isCovered.value).toBe(true)
   await endSearch()
   expect(isCovered.value).toBe(false)

@@ -1,85 +1,94 @@
 import { computed, reactive, shallowReactive, toValue, type VNode } from 'vue'
 
-// What the app says and asks outside any screen. It belongs to the app and survives the view that showed it;
-// DialogLayer draws it.
+// Dialogs and messages that belong to the whole app: they stay when the view that showed them closes. `DialogLayer.vue`
+// draws them.
 
 export interface Question {
   key: number
   title: string
   text: string
-  /** Stands in place of the text. */
+  /** Shown in place of `text`. */
   content?: () => VNode
   yes: string
   no?: string
-  /** How its dialog looks otherwise than others, as Vant takes it. */
+  /** More props for the Vant dialog that shows this question. */
   look?: object
-  answer: (outcome: Outcome) => void
+  answer: (outcome: DialogOutcome) => void
 }
 
 export interface Choice {
   key: number
   title?: string
-  /** What there is to know before. */
+  /** An explanation for the user, above the options. */
   text?: string
   options: string[]
   answer: (index: number | undefined) => void
 }
 
-/** "dismissed": closed without an answer, by the back key. */
-export type Outcome = 'yes' | 'no' | 'dismissed'
+/** "dismissed": the user has closed the dialog with the back key, without an answer. */
+export type DialogOutcome = 'yes' | 'no' | 'dismissed'
 
-/** Questions wait for their turn: none replaces another. */
+/** Open questions and alerts, the oldest first. The user sees only the first one; the others wait. */
 export const questions = reactive<Question[]>([])
+/** Open sheets of options. The user sees only the newest one. */
 export const choices = reactive<Choice[]>([])
 export const toasts = reactive<{ text: string; key: number }[]>([])
 
-interface Turn {
-  isUsers: boolean
-  /** What the user reads while he waits; a function where that changes on the way. */
+interface Wait {
+  isForUser: boolean
+  /** What the user reads while waiting. A function if this text changes. */
   text?: string | (() => string)
-  /** By this the back key lifts the cover, and the work goes on beside the user. */
-  lift?: () => void
+  /**
+   * Called when the user presses the back key: uncovers the app, and the work goes on in the background. Without it,
+   * the back key does nothing.
+   */
+  stopWaiting?: () => void
 }
 
-/** Works that cover the app, and the turns of the user among them; the newest last. */
-export const turns = shallowReactive(new Set<Turn>())
+/**
+ * Everything that waits at present, the newest last. Either the user waits for the app, or the app waits for the user.
+ */
+export const waits = shallowReactive(new Set<Wait>())
 
-/** Whether the waiting indicator covers the app: the newest is work, and the user has nothing to do. */
-export const isCovered = computed(() => [...turns].at(-1)?.isUsers === false)
-/** What goes on just now, the first told first: whoever waits reads it, where his cover has no text of its own. */
-const goingOn = shallowReactive<(() => string)[]>([])
-export const waitingText = computed(() => toValue([...turns].at(-1)?.text) ?? goingOn[0]?.())
+/** True while the waiting indicator covers the app: the user waits, and has nothing else to do. */
+export const isCovered = computed(() => [...waits].at(-1)?.isForUser === false)
+/**
+ * Texts that say what the app is doing, the oldest first. The waiting indicator shows the first one if it has no text
+ * of its own.
+ */
+const progressTexts = shallowReactive<(() => string)[]>([])
+export const waitingText = computed(() => toValue([...waits].at(-1)?.text) ?? progressTexts[0]?.())
 
-/** Tells whoever waits what goes on, until the work has ended. It covers nothing. */
-export async function telling<T>(text: () => string, work: Promise<T>) {
-  goingOn.push(text)
+/** Shows a text on the waiting indicator until the work has ended. Doesn't cover the app by itself. */
+export async function showProgressText<T>(text: () => string, work: Promise<T>) {
+  progressTexts.push(text)
   try {
     return await work
   } finally {
-    goingOn.splice(goingOn.indexOf(text), 1)
+    progressTexts.splice(progressTexts.indexOf(text), 1)
   }
 }
 
-async function during<T>(turn: Turn, end: Promise<T>) {
-  turns.add(turn)
+async function runWait<T>(wait: Wait, work: Promise<T>) {
+  waits.add(wait)
   try {
-    return await end
+    return await work
   } finally {
-    turns.delete(turn)
+    waits.delete(wait)
   }
 }
 
 /** Covers the app with the waiting indicator until the work has ended. */
-export const whileWaiting = <T>(work: Promise<T>, text?: Turn['text'], lift?: Turn['lift']) =>
-  during({ isUsers: false, text, lift }, work)
+export const coverAppWhile = <T>(work: Promise<T>, text?: Wait['text'], stopWaiting?: Wait['stopWaiting']) =>
+  runWait({ isForUser: false, text, stopWaiting }, work)
 
-/** Lifts the cover of what goes on while that waits for the user: for a popup's answer, or another app. */
-export const whileUserActs = <T>(answer: Promise<T>) => during({ isUsers: true }, answer)
+/** Uncovers the app until the user has answered a popup or has come back from another app. */
+export const uncoverAppWhile = <T>(answer: Promise<T>) => runWait({ isForUser: true }, answer)
 
 let lastKey = 0
 
-const ask = (question: Omit<Question, 'answer' | 'key'>) => {
-  const answer = new Promise<Outcome>(resolve => {
+const showQuestion = (question: Omit<Question, 'answer' | 'key'>) => {
+  const answer = new Promise<DialogOutcome>(resolve => {
     const entry: Question = {
       ...question,
       key: ++lastKey,
@@ -92,24 +101,25 @@ const ask = (question: Omit<Question, 'answer' | 'key'>) => {
     }
     questions.push(entry)
   })
-  return whileUserActs(answer)
+  return uncoverAppWhile(answer)
 }
 
-/** Says something that the user must have read. */
+/** Shows a message that the user must close. */
 export const alert = (text: string, { title = '温馨提示', button = '知道了' } = {}) =>
-  ask({ text, title, yes: button }).then(() => undefined)
+  showQuestion({ text, title, yes: button }).then(() => undefined)
 
+/** Asks the user a question. Returns "yes", "no" or "dismissed". */
 export const confirm = (
   text: string,
   { title = '提示', yes = '确定', no = '取消', content, look }: Partial<Question> = {},
-) => ask({ text, title, yes, no, content, look })
+) => showQuestion({ text, title, yes, no, content, look })
 
-/** Says what stands in the way, and does something about it if the user wants that. */
-export async function offer(question: string, yes: string, help: () => unknown) {
+/** Shows a problem, and a button that solves it. Calls `help` if the user taps the button. */
+export async function offerHelp(question: string, yes: string, help: () => unknown) {
   if ((await confirm(question, { yes })) === 'yes') void help()
 }
 
-/** A sheet of options from the bottom; the answer is the position of the one chosen. */
+/** Shows a sheet of options, and returns the index of the chosen one. Returns nothing if the user closes the sheet. */
 export function choose(options: string[], title?: string, text?: string) {
   const answer = new Promise<number | undefined>(resolve => {
     const entry: Choice = {
@@ -118,17 +128,18 @@ export function choose(options: string[], title?: string, text?: string) {
       title,
       text,
       answer(index) {
-        const at = choices.findIndex(other => other.answer === entry.answer)
-        if (at < 0) return
-        choices.splice(at, 1)
+        const position = choices.findIndex(other => other.answer === entry.answer)
+        if (position < 0) return
+        choices.splice(position, 1)
         resolve(index)
       },
     }
     choices.push(entry)
   })
-  return whileUserActs(answer)
+  return uncoverAppWhile(answer)
 }
 
+/** Shows a short message for 2.5 seconds. It replaces the last one. */
 export function toast(text: string | undefined) {
   if (!text) return
   const key = ++lastKey
@@ -138,12 +149,12 @@ export function toast(text: string | undefined) {
   }, 2500)
 }
 
-/** Closes what stands uppermost, as the back key does. False: nothing was open. */
+/** Closes the top dialog, as the back key does. Returns false if no dialog was open and the app wasn't covered. */
 export function dismissDialog() {
   const choice = choices.at(-1)
   if (questions[0]) questions[0].answer('dismissed')
   else if (choice) choice.answer(undefined)
-  else if (isCovered.value) [...turns].at(-1)?.lift?.()
+  else if (isCovered.value) [...waits].at(-1)?.stopWaiting?.()
   else return false
   return true
 }

@@ -1,9 +1,9 @@
 import { Capacitor } from '@capacitor/core'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setNow } from '../../test/clock'
-import { downloadFile, findDownload, openFile, readForAWeek } from './downloads'
+import { downloadFile, findDownloadedFile, openFile, readCachedPdf } from './downloads'
 
-// A phone, whose disk outlasts the app.
+// Simulates a phone, which keeps its files when the app restarts.
 
 const phone = vi.hoisted(() => ({
   disk: new Map<string, string>(),
@@ -70,14 +70,14 @@ test('documents of one name stay apart, and each comes once, however many ask fo
   expect(await downloadFile(march)).toBe(path)
   expect(phone.asked).toEqual([march.address, april.address])
   expect(phone.disk.get(path)).toBe('March, whole')
-  expect(phone.disk.get((await findDownload(april))!)).toBe('April, whole')
+  expect(phone.disk.get((await findDownloadedFile(april))!)).toBe('April, whole')
   expect(path).toMatch(/\/plan\.pdf$/)
 })
 
 test('what has not wholly arrived is never found, and comes anew', async () => {
   phone.breaksOff = true
   await expect(downloadFile(march)).rejects.toThrow('下载失败!')
-  expect(await findDownload(march)).toBeUndefined()
+  expect(await findDownloadedFile(march)).toBeUndefined()
   phone.breaksOff = false
   expect(phone.disk.get(await downloadFile(march))).toBe('March, whole')
 })
@@ -99,7 +99,7 @@ test('a document opens by its kind, whatever its name; who has no viewer for it 
 })
 
 test('a document that many open again is loaded once a week, and a page in its place is not kept', async () => {
-  const read = async () => new Response(await readForAWeek(march.address)).text()
+  const read = async () => new Response(await readCachedPdf(march.address)).text()
   await read()
   phone.server[march.address] = '%PDF-1.7 old'
   expect(await read()).toBe('%PDF-1.7 old')
@@ -114,5 +114,5 @@ test('a document that a full phone can keep only in part is shown whole all the 
   phone.server[march.address] = '%PDF-1.7 whole'
   phone.breaksOff = true
   for (let times = 0; times < 2; times++)
-    expect(await new Response(await readForAWeek(march.address)).text()).toBe('%PDF-1.7 whole')
+    expect(await new Response(await readCachedPdf(march.address)).text()).toBe('%PDF-1.7 whole')
 })

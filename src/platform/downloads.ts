@@ -1,37 +1,37 @@
 import { Capacitor } from '@capacitor/core'
-import { whileUserActs } from './dialogs'
+import { uncoverAppWhile } from './dialogs'
 import {
-  deleteLocalFileOrDirectory,
-  deleteOlder,
+  tryToDeleteFiles,
+  deleteFilesOlderThan,
   fileExists,
   fileName,
-  fileUri,
+  fileUriForOtherApps,
   readFile,
   saveFile,
-  saveFromBrowser,
+  downloadInBrowser,
 } from './files'
 import { readJson } from './json'
 import { PhoneFailure } from './phone-failure'
 import { download } from './transfer'
 
-// Documents from a server stay on the phone until the user deletes them. Each has a folder by its whole address, for many
-// are called alike.
+// Downloaded documents stay on the phone until the user deletes them. Each document has its own folder, named after its
+// whole address, because many documents have the same file name.
 
 export interface RemoteFile {
   address: string
-  /** What the user knows it by, where its address does not say so: "1月账单.pdf". */
+  /** The file name that the user knows, such as "1月账单.pdf". Missing if the address ends with this name. */
   name?: string
-  /** Tells it apart, where its address is another one each time. */
+  /** Identifies the file if its address changes with each download. */
   id?: string
 }
 
-interface Request {
+interface DownloadRequest {
   method?: 'GET' | 'POST'
   headers?: Record<string, string>
 }
 
-/** The server answered with words in place of the document. */
-export class NoDocument extends PhoneFailure {
+/** The server has sent a message in place of the document. */
+export class DocumentRefused extends PhoneFailure {
   constructor(readonly answer: { code: number; message?: string }) {
     super('failed', downloadFailed)
   }
@@ -39,46 +39,56 @@ export class NoDocument extends PhoneFailure {
 
 const downloadFailed = '下载失败!'
 
-/** The path of a document that was downloaded; nothing when it was not, or has not wholly arrived. */
-export async function findDownload(file: RemoteFile) {
-  const path = await pathOf(file)
+/** Returns the path of a document on the phone, or nothing if it hasn't been downloaded completely. */
+export async function findDownloadedFile(file: RemoteFile) {
+  const path = await localPath(file)
   return (await fileExists(path)) ? path : undefined
 }
 
-const passing = '_doc/week'
+const weekFolder = '_doc/week'
 
-/** A PDF document that many open again and again, and that the company may replace: the phone keeps it for a week. */
-export async function readForAWeek(address: string) {
-  await deleteOlder(passing, 7 * 24 * 3_600_000)
-  const path = `${passing}/${await digestOf(address)}`
+/**
+ * Returns a PDF document, and keeps it on the phone for a week. Use it for documents that users open often and that the
+ * company may replace. Returns nothing if the download fails.
+ */
+export async function readCachedPdf(address: string) {
+  await deleteFilesOlderThan(weekFolder, 7 * 24 * 3_600_000)
+  const path = `${weekFolder}/${await hashOf(address)}`
   if (await fileExists(path)) return readFile(path)
   const file = await download(address, { timeout: 120_000 })
-  // A server may answer with a page that tells of a failure.
+  // A server may send an error page in place of the document.
   const isDocument = file && (await new Response(file.slice(0, 1024)).text()).includes('%PDF')
-  // A full phone shows it all the same, and keeps no part of it.
-  if (isDocument) await saveFile(path, file).catch(() => deleteLocalFileOrDirectory(path))
+  // On a full phone, the user still sees the document; the incomplete file is deleted.
+  if (isDocument) await saveFile(path, file).catch(() => tryToDeleteFiles(path))
   return file
 }
 
-const arriving = new Map<string, Promise<void>>()
+const runningDownloads = new Map<string, Promise<void>>()
 
-/** Gives the path of a document, and downloads it unless it is there. A `PhoneFailure` has the words for the user. */
-export async function downloadFile(file: RemoteFile, request: Request = {}) {
-  const path = await pathOf(file)
-  const arrival =
-    arriving.get(path) ?? receive(path, file.address, request).finally(() => arriving.delete(path))
-  arriving.set(path, arrival)
-  await arrival
+/**
+ * Returns the path of a document on the phone. Downloads it if it isn't there yet. Throws a `PhoneFailure` with a text
+ * for the user.
+ */
+export async function downloadFile(file: RemoteFile, request: DownloadRequest = {}) {
+  const path = await localPath(file)
+  const currentDownload =
+    runningDownloads.get(path) ??
+    downloadTo(path, file.address, request).finally(() => runningDownloads.delete(path))
+  runningDownloads.set(path, currentDownload)
+  await currentDownload
   return path
 }
 
-/** Shows a file in the phone's own viewer; a browser saves it. A `PhoneFailure` when nothing on the phone can show it. */
+/**
+ * Shows a file in the phone's viewer; a browser downloads it. Throws a `PhoneFailure` if no app on the phone can show
+ * it.
+ */
 export async function openFile(path: string) {
-  if (!Capacitor.isNativePlatform()) return saveFromBrowser(path)
+  if (!Capacitor.isNativePlatform()) return downloadInBrowser(path)
   const { FileOpener } = await import('@capacitor-community/file-opener')
   const contentType = contentTypes[path.split('.').at(-1)!.toLowerCase()]
   try {
-    await whileUserActs(FileOpener.open({ filePath: await fileUri(path), contentType }))
+    await uncoverAppWhile(FileOpener.open({ filePath: await fileUriForOtherApps(path), contentType }))
   } catch {
     throw new PhoneFailure('unsupported', '打开失败')
   }
@@ -86,7 +96,7 @@ export async function openFile(path: string) {
 
 const office = 'application/vnd.openxmlformats-officedocument'
 
-/** Android finds them out by itself only where a name has no Chinese in it. */
+/** Content types by file extension. Android doesn't recognise them by itself if the file name contains Chinese. */
 const contentTypes: Record<string, string> = {
   pdf: 'application/pdf',
   doc: 'application/msword',
@@ -101,55 +111,58 @@ const contentTypes: Record<string, string> = {
   mp4: 'video/mp4',
 }
 
-async function pathOf({ address, name = fileName(address), id = address }: RemoteFile) {
-  // The end of a long name: a phone takes 255 bytes, and the viewer goes by what the name ends in.
+async function localPath({ address, name = fileName(address), id = address }: RemoteFile) {
+  // Shortens a long name from the front: a phone allows 255 bytes, and the viewer needs the extension.
   const file = name.replace(/[/\\]/g, '').slice(-80)
   if (!/^https?:/.test(address) || !file)
     throw new PhoneFailure('missing', '文件下载地址异常，请联系管理员！')
-  return `_doc/downloads/${await digestOf(id)}/${file}`
+  return `_doc/downloads/${await hashOf(id)}/${file}`
 }
 
-async function digestOf(text: string) {
+async function hashOf(text: string) {
   const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text))
   return [...new Uint8Array(digest)].map(byte => byte.toString(16).padStart(2, '0')).join('')
 }
 
-async function receive(path: string, address: string, request: Request) {
+async function downloadTo(path: string, address: string, request: DownloadRequest) {
   if (await fileExists(path)) return
-  if (Capacitor.isNativePlatform()) return receiveOnPhone(path, address, request)
+  if (Capacitor.isNativePlatform()) return downloadOnPhone(path, address, request)
   const file = await download(address, { ...request, timeout: 120_000 })
   if (!file) throw new PhoneFailure('failed', downloadFailed)
-  await refuseWords(file)
+  await mustBeDocument(file)
   await saveFile(path, file)
 }
 
 /**
- * The phone writes a file as it comes. It gets its name when it is whole: the connection may break, the disk may be full,
- * and the app may end meanwhile.
+ * Downloads a document to the phone's disk. The file gets its final name only when it is complete: the connection may
+ * break, the disk may be full, and the app may close meanwhile.
  */
-async function receiveOnPhone(path: string, address: string, request: Request) {
+async function downloadOnPhone(path: string, address: string, request: DownloadRequest) {
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
   const directory = Directory.Data
   const folder = path.slice(0, path.lastIndexOf('/'))
   const part = { path: `${path}.part`, directory }
-  const silence = { connectTimeout: 30_000, readTimeout: 30_000 }
+  const timeouts = { connectTimeout: 30_000, readTimeout: 30_000 }
   try {
-    // It fails when the folder is there.
+    // `mkdir` fails if the folder exists.
     await Filesystem.mkdir({ path: folder, directory, recursive: true }).catch(() => {})
-    await Filesystem.downloadFile({ ...part, url: new URL(address).href, ...request, ...silence })
-    if ((await Filesystem.stat(part)).size < longestWords) await refuseWords(await readFile(part.path))
+    await Filesystem.downloadFile({ ...part, url: new URL(address).href, ...request, ...timeouts })
+    if ((await Filesystem.stat(part)).size < maxRefusalSize) await mustBeDocument(await readFile(part.path))
     await Filesystem.rename({ from: part.path, to: path, directory, toDirectory: directory })
   } catch (failure) {
     await Filesystem.deleteFile(part).catch(() => {})
-    throw failure instanceof NoDocument ? failure : new PhoneFailure('failed', downloadFailed)
+    throw failure instanceof DocumentRefused ? failure : new PhoneFailure('failed', downloadFailed)
   }
 }
 
-const longestWords = 10_000
+const maxRefusalSize = 10_000
 
-/** A server that has no document, or refuses it, may say so with status 200. */
-async function refuseWords(file: Blob) {
-  if (file.size >= longestWords) return
-  const answer = readJson<NoDocument['answer']>(await new Response(file).text())
-  if (answer?.code !== undefined) throw new NoDocument({ ...answer, code: Number(answer.code) })
+/**
+ * Throws if the file is a message of the server. A server may send such a message with status 200 if it has no document
+ * or refuses it.
+ */
+async function mustBeDocument(file: Blob) {
+  if (file.size >= maxRefusalSize) return
+  const answer = readJson<DocumentRefused['answer']>(await new Response(file).text())
+  if (answer?.code !== undefined) throw new DocumentRefused({ ...answer, code: Number(answer.code) })
 }

@@ -1,2 +1,2 @@
-/** The view that waited for an answer has closed or started anew: what was to follow must not happen any more. */
-export class Ended extends Error {}
+/** Ends an action without a message to the user, for example because the view of this action has closed. */
+export class ActionEnded extends Error {}

@@ -1,22 +1,24 @@
 import { expect, test, vi } from 'vitest'
-import { tellAllChanges } from './field-changes'
+import { sendMissingChangeEvents } from './field-changes'
 
-tellAllChanges()
+sendMissingChangeEvents()
 
-/** What a browser tells of a field with "1" in it: the user enters it, types, and leaves it. */
-function leave(typed: string[], toldByBrowser: boolean) {
+/**
+ * Enters a field that contains "1", types these texts and leaves the field. Returns how many `change` events arrive.
+ */
+function changeEventsOf(typed: string[], toldByBrowser: boolean) {
   const field = document.body.appendChild(document.createElement('input'))
   field.value = '1'
   const heard = vi.fn()
   field.addEventListener('change', heard)
-  const happens = (name: string) => field.dispatchEvent(new Event(name, { bubbles: true }))
-  happens('focusin')
+  const sendToField = (name: string) => field.dispatchEvent(new Event(name, { bubbles: true }))
+  sendToField('focusin')
   for (const text of typed) {
     field.value = text
-    happens('input')
+    sendToField('input')
   }
-  if (toldByBrowser) happens('change')
-  happens('focusout')
+  if (toldByBrowser) sendToField('change')
+  sendToField('focusout')
   return heard.mock.calls.length
 }
 
@@ -26,5 +28,5 @@ test.each([
   ['that is taken back', ['3', '1'], false, 0],
   ['that never was', [], false, 0],
 ])('a change %s is heard as often as it should be', (_, typed, toldByBrowser, times) => {
-  expect(leave(typed, toldByBrowser)).toBe(times)
+  expect(changeEventsOf(typed, toldByBrowser)).toBe(times)
 })

@@ -1,22 +1,23 @@
-// An iPhone doesn't tell that a field was changed when the app has tidied what came in last, as "3.5㎡" to "3.5". Whoever
-// waits until the user has left the field would lose it.
+// An iPhone sends no `change` event if the app has corrected the last typed text, such as "3.5㎡" to "3.5". Code that
+// waits for this event would miss the text.
 
 type TextField = HTMLInputElement | HTMLTextAreaElement
 
-export function tellAllChanges() {
-  /** What the user has typed into, without a word from the browser since. */
-  let typedInto: EventTarget | null = null
-  let text = ''
+/** Sends a `change` event when the user leaves a field whose change the browser hasn't reported. */
+export function sendMissingChangeEvents() {
+  /** The field that the user has typed into since the browser's last `change` event. */
+  let typedField: EventTarget | null = null
+  let textBefore = ''
 
-  const remember = ({ target }: Event) => {
-    typedInto = null
-    text = (target as TextField).value
+  const rememberText = ({ target }: Event) => {
+    typedField = null
+    textBefore = (target as TextField).value
   }
-  addEventListener('focusin', remember)
-  addEventListener('change', remember, true)
-  addEventListener('input', ({ target }) => void (typedInto = target), true)
+  addEventListener('focusin', rememberText)
+  addEventListener('change', rememberText, true)
+  addEventListener('input', ({ target }) => void (typedField = target), true)
   addEventListener('focusout', ({ target }) => {
-    if (target === typedInto && (target as TextField).value !== text)
+    if (target === typedField && (target as TextField).value !== textBefore)
       target!.dispatchEvent(new Event('change', { bubbles: true }))
   })
 }

@@ -1,5 +1,5 @@
-/** What shows each of the app's own files in the page. */
-export const addresses = new Map<string, string>()
+/** The addresses at which the page can show the app's own files, by the paths of these files. */
+export const addressByPath = new Map<string, string>()
 
-/** For `<img>`: where the page finds a local picture. Web addresses stay as they are. */
-export const fileAddress = (path: string) => addresses.get(path) ?? path
+/** Returns the address of a local picture for `<img>`. Web addresses stay as they are. */
+export const fileAddress = (path: string) => addressByPath.get(path) ?? path

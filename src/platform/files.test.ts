@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { fileAddress } from './file-address'
-import { clearLeftovers, deleteLocalFileOrDirectory, readFile, saveFile, savePicture } from './files'
+import { deleteUnsentPictures, tryToDeleteFiles, readFile, saveFile, savePicture } from './files'
 
 const file = (text: string) => new Blob([text], { type: 'image/jpeg' })
 const text = (path: string) =>
@@ -14,11 +14,11 @@ test('a deletion takes the file, or the folder with all it holds, and nothing be
   for (const path of paths) await saveFile(path, file(path))
   const left = () => Promise.all(paths.map(text))
 
-  await deleteLocalFileOrDirectory('_doc/update')
+  await tryToDeleteFiles('_doc/update')
   expect(await left()).toEqual(['gone', 'gone', '_doc/updates/c', '_downloads/d'])
-  await deleteLocalFileOrDirectory('_doc/../_downloads/d')
-  await deleteLocalFileOrDirectory('https://example.com/d')
-  await deleteLocalFileOrDirectory('_doc/')
+  await tryToDeleteFiles('_doc/../_downloads/d')
+  await tryToDeleteFiles('https://example.com/d')
+  await tryToDeleteFiles('_doc/')
   expect(await left()).toEqual(['gone', 'gone', 'gone', '_downloads/d'])
 })
 
@@ -29,7 +29,7 @@ test('a new start clears pictures that were never sent, and keeps what was downl
   expect(fileAddress(picture)).toMatch(/^blob:/)
   await saveFile('_doc/downloads/bill.pdf', file('bill'))
 
-  await clearLeftovers()
+  await deleteUnsentPictures()
   expect(await text(picture)).toBe('gone')
   expect(await text('_doc/downloads/bill.pdf')).toBe('bill')
 })

@@ -1,14 +1,14 @@
 import { Capacitor } from '@capacitor/core'
-import { whileUserActs } from './dialogs'
+import { uncoverAppWhile } from './dialogs'
 import { PhoneFailure } from './phone-failure'
-import { simulation } from './simulation'
+import { loadSimulation } from './simulation'
 
 const texts: Record<string, string> = {
   authenticationFailed: '指纹匹配失败，请重新输入',
   biometryLockout: '指纹识别失败次数超出限制，请使用其它方式进行认证',
 }
 
-/** Resolves once the phone has recognised its owner. Throws a `PhoneFailure` with the words for the user. */
+/** Waits until the phone has recognised its owner's fingerprint. Throws a `PhoneFailure` with a text for the user. */
 export async function checkFingerprint() {
   try {
     await authenticate()
@@ -20,8 +20,8 @@ export async function checkFingerprint() {
 }
 
 async function authenticate() {
-  if (!Capacitor.isNativePlatform()) return (await simulation()).authenticate()
+  if (!Capacitor.isNativePlatform()) return (await loadSimulation()).simulateFingerprint()
   const { BiometricAuth } = await import('@aparajita/capacitor-biometric-auth')
   const dialog = { reason: '登录Quendry', androidTitle: '指纹登录', cancelTitle: '取消' }
-  return whileUserActs(BiometricAuth.authenticate(dialog))
+  return uncoverAppWhile(BiometricAuth.authenticate(dialog))
 }

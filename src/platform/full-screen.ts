@@ -1,8 +1,8 @@
 import { Capacitor, SystemBars, SystemBarType } from '@capacitor/core'
 import { onScopeDispose } from 'vue'
 
-/** Hides an iPhone's status bar for as long as the calling component stands. */
-export function useWholeScreen() {
+/** Hides an iPhone's status bar while the calling component is open. */
+export function useHiddenStatusBar() {
   if (Capacitor.getPlatform() !== 'ios') return
   const bar = SystemBarType.StatusBar
   void SystemBars.hide({ bar })

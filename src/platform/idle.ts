@@ -1,5 +1,8 @@
-/** Resolves when the app has nothing else to do, or after so many milliseconds. Safari can't tell when it is idle. */
-export const whenIdle = (timeout?: number) =>
+/**
+ * Waits until the app has nothing else to do, or for `timeout` milliseconds at most. Safari can't tell when the app is
+ * idle: there it hardly waits.
+ */
+export const waitUntilIdle = (timeout?: number) =>
   new Promise<unknown>(resolve =>
     'requestIdleCallback' in window ? requestIdleCallback(resolve, { timeout }) : setTimeout(resolve),
   )

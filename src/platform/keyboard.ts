@@ -2,60 +2,63 @@ import { Capacitor } from '@capacitor/core'
 import { Keyboard } from '@capacitor/keyboard'
 
 /**
- * Keeps the field with the focus in sight while the keyboard is open. On an iPhone the view only becomes smaller: what was
- * tapped stays where it is, beneath the keyboard or beneath a bar at the view's end. Android scrolls by itself.
+ * Keeps the focused field visible while the keyboard is open. An iPhone only makes the page smaller, so the keyboard or
+ * a bar at the page's end can cover the field. Android scrolls by itself.
  */
-export function followKeyboard() {
+export function keepFieldAboveKeyboard() {
   if (Capacitor.getPlatform() === 'android') return
-  // With this bar an iPhone's number pad is closed, and the next field is reached.
+  // Shows the bar above an iPhone's keyboard. With it, the user closes the number pad or goes to the next field.
   if (Capacitor.getPlatform() === 'ios') void Keyboard.setAccessoryBarVisible({ isVisible: true })
 
-  let [height, whole] = [innerHeight, innerHeight]
-  /** Who has scrolled since he tapped the field looks for something else. */
-  let isLooking = false
+  let [height, fullHeight] = [innerHeight, innerHeight]
+  /**
+   * Whether the user has scrolled since the last field got the focus. Then the app doesn't scroll back to this field.
+   */
+  let hasScrolled = false
   let tapped: EventTarget | null = null
 
   addEventListener('touchstart', ({ target }) => void (tapped = target), { capture: true, passive: true })
-  addEventListener('touchmove', () => void (isLooking = true), { capture: true, passive: true })
+  addEventListener('touchmove', () => void (hasScrolled = true), { capture: true, passive: true })
   addEventListener('focusin', ({ target }) => {
-    isLooking = false
-    // Where the user taps a text he sees it, and an iPhone puts the caret there only later.
-    const isSeen = target === tapped && target instanceof HTMLTextAreaElement
+    hasScrolled = false
+    // A text area is visible where the user has tapped it. An iPhone moves the cursor to this place only later.
+    const isVisible = target === tapped && target instanceof HTMLTextAreaElement
     tapped = null
-    if (height < whole && !isSeen) setTimeout(showField)
+    if (height < fullHeight && !isVisible) setTimeout(scrollToField)
   })
   addEventListener('resize', () => {
     const isSmaller = innerHeight < height
     height = innerHeight
-    whole = Math.max(whole, height)
-    if (isSmaller && !isLooking) setTimeout(showField)
+    fullHeight = Math.max(fullHeight, height)
+    if (isSmaller && !hasScrolled) setTimeout(scrollToField)
   })
 }
 
-function showField() {
+function scrollToField() {
   const field = document.activeElement
   if (!field?.matches('input:not([readonly]), textarea:not([readonly])')) return
   const row = field.closest('.van-cell') ?? field
-  const line = field instanceof HTMLTextAreaElement ? markLine(field) : field
-  // With its label, if there is room. Something may cover the upper end of what is left, or the lower one.
+  const cursorLine = field instanceof HTMLTextAreaElement ? markCursorLine(field) : field
+  // Shows the field with its label if there is room. A bar may cover the top or the bottom of the page, so other
+  // positions follow.
   const places = [
     [row, 'center'],
-    [line, 'center'],
+    [cursorLine, 'center'],
     [row, 'end'],
-    [line, 'start'],
+    [cursorLine, 'start'],
   ] as const
   for (const [part, block] of places) {
-    if (isInSight(line, field)) break
+    if (isLineVisible(cursorLine, field)) break
     part.scrollIntoView({ block })
   }
-  if (line !== field) line.remove()
+  if (cursorLine !== field) cursorLine.remove()
 }
 
 /**
- * Lays an invisible element over the line in which the caret stands, and gives it: a text can be longer than what the
- * keyboard leaves of the view. Browsers don't tell the caret's place, but how high the text before it is.
+ * Adds an invisible element over the line with the cursor, and returns this element: a long text doesn't fit above the
+ * keyboard. Browsers don't tell where the cursor is, so this measures the text before it.
  */
-function markLine(field: HTMLTextAreaElement) {
+function markCursorLine(field: HTMLTextAreaElement) {
   const line = field.cloneNode() as HTMLTextAreaElement
   line.value = field.value.slice(0, field.selectionEnd)
   line.style.cssText = `position: absolute; visibility: hidden; width: ${field.offsetWidth}px; height: 0; min-height: 0`
@@ -66,8 +69,8 @@ function markLine(field: HTMLTextAreaElement) {
   return line
 }
 
-/** Whether nothing covers the upper and lower edge of a field, or of a line in it, and nothing cuts it off. */
-function isInSight(line: Element, field: Element) {
+/** Returns whether the user sees the top and the bottom of a line of text. `line` may also be the whole field. */
+function isLineVisible(line: Element, field: Element) {
   const { left, top, bottom } = line.getBoundingClientRect()
   return [top + 3, bottom - 3].every(y => field.contains(document.elementFromPoint(left + 12, y)))
 }

@@ -4,13 +4,15 @@ import { systemName } from './device'
 import { toast } from './dialogs'
 import { store } from './store'
 
-/** Starts the app anew, once all that was stored is on the device. */
+/** Restarts the app once all changes of the store are saved on the phone. */
 export async function restartApp() {
   await store.written()
   location.reload()
 }
 
-/** Only Android lets an app end itself. False: the app is still running. */
+/**
+ * Closes the app and returns true. Returns false if this isn't an Android phone: only Android lets an app close itself.
+ */
 export async function quitApp() {
   if (Capacitor.getPlatform() !== 'android') return false
   await App.exitApp()
@@ -18,22 +20,22 @@ export async function quitApp() {
 }
 
 /**
- * For the back key on a screen that nothing leads back from: the second press within a second ends the app. On an
- * iPhone, where no app ends itself, the swipe does nothing there.
+ * Returns a back key handler for screens from which nothing leads back: pressing the key twice within a second closes
+ * the app. On an iPhone the handler does nothing, because no app can close itself there.
  */
-export function quitOnSecondPress() {
-  let last = -Infinity
+export function backKeyQuitHandler() {
+  let lastPress = -Infinity
   return () => {
     if (systemName() === 'iOS') return
     const now = Date.now()
-    if (now - last < 1000) void quitApp()
+    if (now - lastPress < 1000) void quitApp()
     else toast('再按一次退出应用')
-    last = now
+    lastPress = now
   }
 }
 
-/** Opens a web page in the system's browser. False: it could not be opened. */
-export async function openOutside(address: string) {
+/** Opens a web page in the phone's browser. Returns false if this fails. */
+export async function openInBrowser(address: string) {
   if (!/^https?:\/\//i.test(address)) return false
   if (!Capacitor.isNativePlatform()) {
     const page = window.open(address, '_blank')

@@ -1,10 +1,16 @@
 import { Capacitor } from '@capacitor/core'
 import { PhoneFailure } from './phone-failure'
 
-/** Whether the phone's camera app can be opened without a tap. A browser needs one, but not for a live picture. */
-export const opensCameraByItself = () => Capacitor.isNativePlatform()
+/**
+ * Returns whether the phone's camera app can be opened without a tap. A browser needs a tap for this, but not for a
+ * live picture.
+ */
+export const canOpenCameraWithoutTap = () => Capacitor.isNativePlatform()
 
-/** The live picture of the rear camera; who opens it stops it. Throws a `PhoneFailure`. */
+/**
+ * Returns the live video of the rear camera. The caller must stop it. Throws a `PhoneFailure` if the user or the phone
+ * refuses.
+ */
 export async function openLiveCamera() {
   try {
     return await navigator.mediaDevices.getUserMedia({

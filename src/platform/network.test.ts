@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { toast, toasts } from './dialogs'
-import { announceNetworks } from './network'
+import { announceNetworkChanges } from './network'
 
 const phone = vi.hoisted(() => ({ generation: undefined as string | undefined }))
 vi.mock('./phone', () => ({ Phone: { getGeneration: async () => phone } }))
@@ -9,8 +9,8 @@ test('the user reads which network the phone changes to once it lasts, and after
   vi.useFakeTimers()
   const line = { ...navigator, onLine: true, connection: { type: 'wifi' } }
   vi.stubGlobal('navigator', line)
-  await announceNetworks()
-  const said = () => toasts[0]?.text
+  await announceNetworkChanges()
+  const shownText = () => toasts[0]?.text
   function change(type: string) {
     line.connection.type = type
     line.onLine = type !== 'none'
@@ -20,7 +20,7 @@ test('the user reads which network the phone changes to once it lasts, and after
     await vi.advanceTimersByTimeAsync(10_000)
     change(type)
     await vi.advanceTimersByTimeAsync(4000)
-    return said()
+    return shownText()
   }
   expect(await changeFor('wifi')).toBeUndefined()
   expect(await changeFor('cellular')).toBe('当前使用：移动网络!')
@@ -35,7 +35,7 @@ test('the user reads which network the phone changes to once it lasts, and after
   for (const type of ['none', 'wifi', 'none', 'wifi']) {
     change(type)
     await vi.advanceTimersByTimeAsync(1000)
-    expect(said()).toBeUndefined()
+    expect(shownText()).toBeUndefined()
   }
   expect(await changeFor('wifi')).toBeUndefined()
 
@@ -43,7 +43,7 @@ test('the user reads which network the phone changes to once it lasts, and after
   await vi.advanceTimersByTimeAsync(2000)
   toast('支付成功')
   await vi.advanceTimersByTimeAsync(2000)
-  expect(said()).toBe('支付成功')
+  expect(shownText()).toBe('支付成功')
   await vi.advanceTimersByTimeAsync(3000)
-  expect(said()).toBe('您的网络断开了，请检查网络连接状态!')
+  expect(shownText()).toBe('您的网络断开了，请检查网络连接状态!')
 })

@@ -2,7 +2,7 @@ import { Network, type ConnectionStatus } from '@capacitor/network'
 import { toast, toasts } from './dialogs'
 import { Phone } from './phone'
 
-async function describe({ connected, connectionType }: ConnectionStatus) {
+async function networkText({ connected, connectionType }: ConnectionStatus) {
   if (connectionType === 'wifi') return '当前使用：WIFI!'
   if (connectionType === 'cellular') {
     const { generation = '移动' } = await Phone.getGeneration().catch((): { generation?: string } => ({}))
@@ -11,33 +11,36 @@ async function describe({ connected, connectionType }: ConnectionStatus) {
   return connected ? '当前使用：有线网络!' : '您的网络断开了，请检查网络连接状态!'
 }
 
-/** Whether what is loaded now may cost the user money. */
+/** Returns whether the phone uses mobile data, which can cost the user money. */
 export const isOnCellular = async () => (await Network.getStatus()).connectionType === 'cellular'
 
-/** So long a network lasts before the user reads of it: on a building site the line comes and goes. */
-const lasting = 3000
+/**
+ * In milliseconds: the user reads about a new network only if it lasts this long. On a building site the connection
+ * comes and goes.
+ */
+const announceDelay = 3000
 
-/** From now on the user reads which network the phone changes to. */
-export async function announceNetworks() {
-  let known = await describe(await Network.getStatus())
+/** Shows a message whenever the phone changes to another network. Call this once, when the app starts. */
+export async function announceNetworkChanges() {
+  let lastText = await networkText(await Network.getStatus())
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  function tellLater() {
+  function announceLater() {
     clearTimeout(timer)
-    timer = setTimeout(tell, lasting)
+    timer = setTimeout(announce, announceDelay)
   }
-  async function tell() {
-    // It can be that he has just paid: he reads that first.
-    if (toasts.length) return tellLater()
-    const text = await describe(await Network.getStatus())
-    // The phone also reports when only the signal changes.
-    if (text !== known) toast(text)
-    known = text
+  async function announce() {
+    // Another message is open, perhaps about a payment: the user reads that first.
+    if (toasts.length) return announceLater()
+    const text = await networkText(await Network.getStatus())
+    // The phone also reports a change if only the signal is stronger or weaker.
+    if (text !== lastText) toast(text)
+    lastText = text
   }
-  await Network.addListener('networkStatusChange', tellLater)
+  await Network.addListener('networkStatusChange', announceLater)
 }
 
-/** Runs the action whenever the phone is connected anew; gives the function that ends it. */
+/** Calls `action` whenever the phone is connected again. Returns a function that stops this. */
 export function onConnected(action: () => void) {
   const listener = Network.addListener('networkStatusChange', ({ connected }) => {
     if (connected) action()

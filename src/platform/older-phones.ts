@@ -1,5 +1,5 @@
-/** Adds what the browsers of older phones lack of the language. */
-export async function helpOlderPhones() {
+/** Adds the JavaScript functions that the browsers of older phones lack. */
+export async function loadPolyfills() {
   // @ts-expect-error The package has no types.
   if (!('toSorted' in Array.prototype)) await import('core-js/stable')
 }

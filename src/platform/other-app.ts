@@ -1,38 +1,40 @@
 import { Capacitor } from '@capacitor/core'
 import { onPause, onResume, systemName } from './device'
-import { whileUserActs } from './dialogs'
+import { uncoverAppWhile } from './dialogs'
 
-/** Android knows an app by its package, an iPhone by the addresses that it opens. The native projects name them, too. */
-export const apps = {
+/**
+ * Apps that this app opens or looks for: their package names on Android, and their URL schemes on an iPhone. The native
+ * projects must list them, too.
+ */
+export const otherApps = {
   alipay: { Android: 'com.eg.android.AlipayGphone', iOS: 'alipay://' },
   qq: { Android: 'com.tencent.mobileqq', iOS: 'mqq://' },
 }
 
-/** Whether the phone has an app. */
-export async function hasApp(name: keyof typeof apps) {
+export async function isAppInstalled(name: keyof typeof otherApps) {
   const { AppLauncher } = await import('@capacitor/app-launcher')
-  return (await AppLauncher.canOpenUrl({ url: apps[name][systemName()] })).value
+  return (await AppLauncher.canOpenUrl({ url: otherApps[name][systemName()] })).value
 }
 
 /**
- * What another app answers, in which the user now acts. Whoever comes back by himself brings no answer: `silence` takes its
- * place once he has been here for a moment. An answer comes shortly before him or after, and on the way to the other app
- * the phone may show this one once more.
+ * Returns the answer of another app that was opened for the user. If the user comes back and no answer follows within
+ * two seconds, returns `noAnswer`. The phone may show this app once more before it opens the other one: this doesn't
+ * count as coming back.
  */
-export async function inOtherApp<T>(answer: Promise<T>, silence: T): Promise<T> {
-  const moment = Capacitor.isNativePlatform() ? 2000 : 0
+export async function waitForOtherApp<T>(answer: Promise<T>, noAnswer: T): Promise<T> {
+  const patience = Capacitor.isNativePlatform() ? 2000 : 0
   let timer: ReturnType<typeof setTimeout> | undefined
-  let ends: (() => void)[] = []
-  const isBack = new Promise<T>(resolve => {
-    ends = [
-      onResume(() => (timer = setTimeout(resolve, moment, silence))),
+  let stopListeners: (() => void)[] = []
+  const userIsBack = new Promise<T>(resolve => {
+    stopListeners = [
+      onResume(() => (timer = setTimeout(resolve, patience, noAnswer))),
       onPause(() => clearTimeout(timer)),
     ]
   })
   try {
-    return await whileUserActs(Promise.race([answer, isBack]))
+    return await uncoverAppWhile(Promise.race([answer, userIsBack]))
   } finally {
     clearTimeout(timer)
-    ends.forEach(end => end())
+    stopListeners.forEach(end => end())
   }
 }

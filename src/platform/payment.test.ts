@@ -3,7 +3,13 @@ import { alipayOrder, wechatOrder } from '../../backend/payment/phone-payments'
 import { startTestApp } from '../../test/app'
 import { comeBack, leaveApp, onPhone, refusal, silence } from '../../test/phone'
 import { choices } from './dialogs'
-import { payChannels, payInMiniProgram, payWithAlipay, payWithWeChat, type PayResult } from './payment'
+import {
+  installedPaymentApps,
+  payInMiniProgram,
+  payWithAlipay,
+  payWithWeChat,
+  type PayResult,
+} from './payment'
 import * as simulated from './simulated'
 
 test('a payment counts only when the back-end has heard of it', async () => {
@@ -76,7 +82,7 @@ test.each([
   [{ extMsg: 'paid' }, { outcome: 'paid' }],
   [{ extMsg: '余额不足' }, { outcome: 'failed', message: '余额不足' }],
   [{}, { outcome: 'unknown' }],
-  // Whoever leaves the mini program may have paid there.
+  // A user who leaves the mini program may have paid there.
   [refusal('User cancelled', '-2'), { outcome: 'unknown' }],
   [refusal('WeChat is not installed on this device.'), { outcome: 'failed' }],
 ])('a mini program that answers %j', async (answer, result) => {
@@ -105,7 +111,7 @@ test('who comes back from paying without a word may have paid, unless the answer
   }
 
   await start()
-  // On its way to WeChat an iPhone can show the app once more.
+  // While an iPhone opens WeChat, it can show this app once more.
   leaveApp()
   comeBack()
   leaveApp()
@@ -126,5 +132,5 @@ test('who comes back from paying without a word may have paid, unless the answer
 
 test('only the channels count whose apps the phone has', async () => {
   vi.spyOn(simulated.weChat, 'isInstalled').mockResolvedValue({ installed: false })
-  expect(await payChannels()).toEqual(['alipay'])
+  expect(await installedPaymentApps()).toEqual(['alipay'])
 })

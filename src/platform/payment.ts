@@ -1,13 +1,13 @@
 import { registerPlugin } from '@capacitor/core'
-import { hasApp, inOtherApp } from './other-app'
-import { failureOf } from './phone-failure'
-import { simulation } from './simulation'
-import { hasWeChat, openMiniProgram, WeChat, type MiniProgram } from './wechat'
+import { isAppInstalled, waitForOtherApp } from './other-app'
+import { toPhoneFailure } from './phone-failure'
+import { loadSimulation } from './simulation'
+import { isWeChatInstalled, openMiniProgram, WeChat, type MiniProgramPage } from './wechat'
 
-export type PayChannel = 'wxpay' | 'alipay'
+export type PaymentApp = 'wxpay' | 'alipay'
 
-/** What the back-end prepares for WeChat Pay. */
-export interface WeChatOrder {
+/** The order that the server has prepared for WeChat Pay. */
+export interface WeChatPayOrder {
   appid: string
   noncestr: string
   package?: string
@@ -18,70 +18,75 @@ export interface WeChatOrder {
 }
 
 export interface PayResult {
-  /** "unknown": the user came back, and the channel said nothing. He may have paid. */
+  /** "unknown": the user has come back, but the payment app has sent no answer. The user may have paid. */
   outcome: 'paid' | 'cancelled' | 'failed' | 'unknown'
-  /** Why it failed, for the user, when the channel tells. */
+  /** Why the payment failed, as a text for the user. Missing if the payment app gives no reason. */
   message?: string
 }
 
-/** The native halves hand the order to Alipay's kit, and give the code with which it answers. */
+/** Passes an order to Alipay's app. `status` is Alipay's result code. Both native projects implement this plugin. */
 export interface AlipayPlugin {
   pay(options: { order: string }): Promise<{ status: string }>
 }
 
-const Alipay = registerPlugin<AlipayPlugin>('Alipay', { web: async () => (await simulation()).alipay })
+const Alipay = registerPlugin<AlipayPlugin>('Alipay', { web: async () => (await loadSimulation()).alipay })
 
-/** The channels whose apps the phone has. */
-export async function payChannels() {
-  const isThere: Record<PayChannel, boolean> = { wxpay: await hasWeChat(), alipay: await hasApp('alipay') }
-  return (Object.keys(isThere) as PayChannel[]).filter(channel => isThere[channel])
+export async function installedPaymentApps() {
+  const isThere: Record<PaymentApp, boolean> = {
+    wxpay: await isWeChatInstalled(),
+    alipay: await isAppInstalled('alipay'),
+  }
+  return (Object.keys(isThere) as PaymentApp[]).filter(channel => isThere[channel])
 }
 
 const unknown: PayResult = { outcome: 'unknown' }
 
-export function payWithWeChat(order: WeChatOrder) {
+export function payWithWeChat(order: WeChatPayOrder) {
   const payment = WeChat.sendPaymentRequest({
     partnerId: order.partnerid,
     prepayId: order.prepayid,
     nonceStr: order.noncestr,
-    // The plugin takes a text alone.
+    // The plugin accepts only a text.
     timeStamp: String(Math.trunc(Number(order.timestamp))),
     package: order.package || 'Sign=WXPay',
     sign: order.sign,
   })
-  return orFailure(
-    inOtherApp<PayResult>(
+  return orFailedResult(
+    waitForOtherApp<PayResult>(
       payment.then(() => ({ outcome: 'paid' })),
       unknown,
     ),
   )
 }
 
-/** The codes of Alipay that say for certain how a payment has ended; with any other the user may have paid. */
-const alipayEnds: Partial<Record<string, PayResult>> = {
+/** Alipay's codes for payments that have certainly ended. With any other code, the user may have paid. */
+const alipayResults: Partial<Record<string, PayResult>> = {
   9000: { outcome: 'paid' },
   6001: { outcome: 'cancelled' },
   4000: { outcome: 'failed' },
-  // The phone was not connected.
+  // The phone had no connection.
   6002: { outcome: 'failed' },
 }
 
-/** Alipay takes the text as the back-end made it. */
+/** Pays with Alipay. `order` is the text that the server has prepared, unchanged. */
 export function payWithAlipay(order: string) {
   const payment = Alipay.pay({ order })
-  return orFailure(
-    inOtherApp(
-      payment.then(({ status }) => alipayEnds[status] ?? unknown),
+  return orFailedResult(
+    waitForOtherApp(
+      payment.then(({ status }) => alipayResults[status] ?? unknown),
       unknown,
     ),
   )
 }
 
-/** Pays in a mini program of WeChat. It takes the order in its address and hands back "paid", or why it was not. */
-export function payInMiniProgram({ path, ...program }: MiniProgram, order: WeChatOrder) {
+/**
+ * Pays in a mini program of WeChat. The address of the program contains the order. The program answers "paid", or why
+ * the payment failed.
+ */
+export function payInMiniProgram({ path, ...program }: MiniProgramPage, order: WeChatPayOrder) {
   const fields = Object.entries(order).map(([name, value]) => [name, String(value)])
   const answer = openMiniProgram({ ...program, path: `${path}?${new URLSearchParams(fields)}` })
-  return orFailure(
+  return orFailedResult(
     answer.then(said => {
       if (said === 'paid') return { outcome: 'paid' }
       return said ? { outcome: 'failed', message: said } : unknown
@@ -89,7 +94,7 @@ export function payInMiniProgram({ path, ...program }: MiniProgram, order: WeCha
   )
 }
 
-const orFailure = (payment: Promise<PayResult>) =>
+const orFailedResult = (payment: Promise<PayResult>) =>
   payment.catch((error): PayResult => ({
-    outcome: failureOf(error).reason === 'cancelled' ? 'cancelled' : 'failed',
+    outcome: toPhoneFailure(error).reason === 'cancelled' ? 'cancelled' : 'failed',
   }))

@@ -1,14 +1,14 @@
 import { Capacitor, type PermissionState } from '@capacitor/core'
 import { confirm, toast } from './dialogs'
 import { systemName } from './device'
-import { Ended } from './ended'
+import { ActionEnded } from './ended'
 import { PhoneFailure } from './phone-failure'
 import { store } from './store'
-import { endByUser, openViews, type View } from './views'
+import { askBeforeLosingEntries, allOpenViews, type View } from './views'
 
 declare module './store' {
   interface Stored {
-    /** The user has read what the service is for, and allows it. */
+    /** Set once the user has read why the app needs this service of the phone, and has allowed it. */
     permissionCamera: '1'
     permissionContacts: '1'
     permissionGallery: '1'
@@ -19,10 +19,10 @@ declare module './store' {
 }
 
 /**
- * Android users read once what a service of the phone is for. Their consent is kept under the key; a refusal is not, so
- * the question comes again.
+ * Asks an Android user to allow a service of the phone, and returns whether the user allows it. `key` stores a yes;
+ * after a no, the question comes again. On an iPhone, returns true without a question.
  */
-export async function consent(
+export async function askForConsent(
   key:
     | 'permissionCamera'
     | 'permissionGallery'
@@ -37,44 +37,51 @@ export async function consent(
   return answer === 'yes'
 }
 
-/** A page of an Android phone's settings: the app's own, that of a service, or the first. */
+/** A page of an Android phone's settings: the page of this app, the page for the location, or the first page. */
 type SettingsPage = 'ApplicationDetails' | 'Location' | 'Settings'
 
 /**
- * After a refusal only the system's settings help. True: the user has gone there. He is asked first while he would lose
- * entries in one of the views that could end meanwhile.
+ * Offers the phone's settings, because only they help after a refusal. Returns whether the user has opened them.
+ * `viewsAtRisk` are views that could close meanwhile: if they have unsaved entries, the user is asked first.
  */
 export async function offerAppSettings(
   text: string,
   title = '请选择',
   androidPage: SettingsPage = 'ApplicationDetails',
-  ending: View[] = [],
+  viewsAtRisk: View[] = [],
 ) {
-  let hasGone = Promise.resolve(false)
-  const go = () => (hasGone = openSettings(androidPage, '请在系统设置中开启权限'))
-  if ((await confirm(text, { title, yes: '去开启' })) === 'yes') await endByUser(ending, go)
-  return hasGone
+  let hasOpened = Promise.resolve(false)
+  const open = () => (hasOpened = openPhoneSettings(androidPage, '请在系统设置中开启权限'))
+  if ((await confirm(text, { title, yes: '去开启' })) === 'yes')
+    await askBeforeLosingEntries(viewsAtRisk, open)
+  return hasOpened
 }
 
-/** The same for camera, album, microphone and contacts: an iPhone ends the app when the user changes what it may use. */
-export const offerServiceSettings = (text: string, title?: string) =>
-  offerAppSettings(text, title, undefined, Capacitor.getPlatform() === 'ios' ? openViews() : [])
+/**
+ * Offers the settings for the camera, the album, the microphone or the contacts. An iPhone closes the app when the user
+ * changes these settings, so the user is asked first if there are unsaved entries.
+ */
+export const offerPermissionSettings = (text: string, title?: string) =>
+  offerAppSettings(text, title, undefined, Capacitor.getPlatform() === 'ios' ? allOpenViews() : [])
 
 /**
- * For what a plugin was not allowed, by what it tells of the permission then. After a no for good the user is offered the
- * settings, and what was to follow ends; after any other he reads it, and is asked anew the next time.
+ * Ends an action because a plugin had no permission. If the user has refused for good, offers the phone's settings.
+ * Otherwise throws a `PhoneFailure` for the user to read, and the phone asks again the next time.
  */
-export async function endRefused(permission: PermissionState | 'limited', service: string): Promise<never> {
+export async function endWithoutPermission(
+  permission: PermissionState | 'limited',
+  service: string,
+): Promise<never> {
   if (permission !== 'denied') throw new PhoneFailure('refused')
-  await offerServiceSettings(`您还没有开启${service}权限`)
-  throw new Ended()
+  await offerPermissionSettings(`您还没有开启${service}权限`)
+  throw new ActionEnded()
 }
 
 /**
- * Opens the phone's settings, an iPhone's always at the app's own page. False: the user must find them himself, and is
- * told so.
+ * Opens the phone's settings; an iPhone always opens the page of this app. If this fails, returns false and shows
+ * `hint`, which tells the user to find the settings.
  */
-export async function openSettings(androidPage: SettingsPage, hint: string) {
+export async function openPhoneSettings(androidPage: SettingsPage, hint: string) {
   const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
   try {
     await NativeSettings.open({ optionAndroid: AndroidSettings[androidPage], optionIOS: IOSSettings.App })
@@ -85,8 +92,8 @@ export async function openSettings(androidPage: SettingsPage, hint: string) {
   }
 }
 
-/** Offers the way there when an iPhone shows no messages of the app. */
-export async function isOpenPush() {
+/** Offers the phone's settings if an iPhone doesn't show the app's push messages. */
+export async function offerPushSettings() {
   if (Capacitor.getPlatform() !== 'ios') return
   const { PushNotifications } = await import('@capacitor/push-notifications')
   if ((await PushNotifications.checkPermissions()).receive === 'granted') return

@@ -10,7 +10,7 @@ const texts = {
   failed: '未知错误，请联系开发人员',
 }
 
-/** A service of the phone did not do what it was asked; the message is for the user. */
+/** An error of a phone's service, such as the camera. `message` is a text for the user. */
 export class PhoneFailure extends Error {
   constructor(
     readonly reason: keyof typeof texts,
@@ -20,15 +20,15 @@ export class PhoneFailure extends Error {
   }
 }
 
-/** A plugin says in English why it did not do what it was asked. */
+/** Patterns for the English messages of plugins, and the reasons that these messages stand for. */
 const reasons = [
   [/cancell?ed/i, 'cancelled'],
   [/denied/i, 'refused'],
   [/not installed/i, 'notInstalled'],
 ] as const
 
-/** What a plugin has thrown, in words for the user. */
-export function failureOf(error: unknown) {
+/** Turns the error of a plugin into a `PhoneFailure`, which has a text for the user. */
+export function toPhoneFailure(error: unknown) {
   if (error instanceof PhoneFailure) return error
   const { message } = error as Error
   const [, reason] = reasons.find(([words]) => words.test(message)) ?? []

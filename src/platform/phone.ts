@@ -1,14 +1,17 @@
 import { registerPlugin } from '@capacitor/core'
-import { simulation } from './simulation'
+import { loadSimulation } from './simulation'
 
-/** What no package tells of the phone: a class of each native project does. */
+/** Functions of the phone that no package offers. Each native project has a class for them. */
 export interface PhonePlugin {
-  /** Of the mobile network: "2G" to "5G", or nothing when the phone doesn't know. */
+  /** Returns the generation of the mobile network, "2G" to "5G". Missing if the phone doesn't know it. */
   getGeneration(): Promise<{ generation?: string }>
-  /** The number on an iPhone's icon. */
+  /** Returns the number on an iPhone's app icon. */
   getBadge(): Promise<{ count: number }>
-  /** Whether an Android app was built with the company's key for push messages; without one registering for them ends it. */
+  /**
+   * Returns whether an Android app was built with the company's key for push messages. Without this key, the app
+   * crashes when it registers for push messages.
+   */
   canReceivePush(): Promise<{ value: boolean }>
 }
 
-export const Phone = registerPlugin<PhonePlugin>('Phone', { web: simulation })
+export const Phone = registerPlugin<PhonePlugin>('Phone', { web: loadSimulation })

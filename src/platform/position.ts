@@ -3,17 +3,17 @@ import { offerAppSettings } from './permissions'
 import { PhoneFailure } from './phone-failure'
 
 export interface Position {
-  /** Degrees of WGS 84. */
+  /** In degrees (WGS 84). */
   longitude: number
   latitude: number
-  /** Metres by which it can be wrong: some thousand where the user allows only a rough position. */
+  /** The possible error in metres: some thousand if the user allows only a rough position. */
   accuracy: number
-  /** Milliseconds, by the phone's clock. */
+  /** When the position was found, in milliseconds by the phone's clock. */
   foundAt: number
 }
 
-/** What the user has to change himself. */
-const reasons = new Map<unknown, PhoneFailure['reason']>([
+/** The error codes for problems that the user can solve. */
+const failureReasons = new Map<unknown, PhoneFailure['reason']>([
   [1, 'refused'],
   ['OS-PLUG-GLOC-0003', 'refused'],
   ['OS-PLUG-GLOC-0007', 'switchedOff'],
@@ -21,13 +21,13 @@ const reasons = new Map<unknown, PhoneFailure['reason']>([
 ])
 
 /**
- * Where the phone is now. Throws a `PhoneFailure`: "refused" when the user does not allow it, "switchedOff" when no app of
- * the phone gets it.
+ * Returns the phone's position. Throws a `PhoneFailure`: "refused" if the user doesn't allow it, "switchedOff" if the
+ * location service of the phone is off.
  */
 export async function currentPosition({
   isQuiet = false,
 }: {
-  /** Android asks the user nothing. */
+  /** True if an Android phone must not ask the user for permission. */
   isQuiet?: boolean
 } = {}): Promise<Position> {
   try {
@@ -35,7 +35,7 @@ export async function currentPosition({
     return { longitude, latitude, accuracy, foundAt: Date.now() }
   } catch (error) {
     if (error instanceof PhoneFailure) throw error
-    throw new PhoneFailure(reasons.get((error as { code?: unknown }).code) ?? 'failed')
+    throw new PhoneFailure(failureReasons.get((error as { code?: unknown }).code) ?? 'failed')
   }
 }
 
@@ -47,23 +47,23 @@ async function locate(isQuiet: boolean) {
     const isPrecise = await Geolocation.checkPermissions().then(
       ({ location }) => location === 'granted',
       error => {
-        // The web view would wait for a position in vain.
-        if (reasons.get(error.code) === 'switchedOff') throw error
+        // Throws at once, because the web view would wait for a position in vain.
+        if (failureReasons.get(error.code) === 'switchedOff') throw error
         return true
       },
     )
-    // The web view asks the user whenever he does not allow the precise position.
+    // The web view asks the user each time if the precise position isn't allowed.
     if (isQuiet && !isPrecise) throw new PhoneFailure('refused')
   }
-  // On Android the plugin needs Google's services, which many phones in China lack; the web view does not.
+  // On Android, the plugin needs Google's services, which many phones in China lack. The web view works without them.
   return new Promise<GeolocationPosition>((resolve, reject) =>
     navigator.geolocation.getCurrentPosition(resolve, reject, options),
   )
 }
 
 /**
- * Leads the user to the settings that help when his phone tells no position. True: he has gone there. Nothing: there are
- * none for this failure.
+ * Offers the phone's settings that can solve this failure, and returns whether the user has opened them. Returns
+ * nothing if no settings help.
  */
 export async function offerPositionSettings({ reason, message }: PhoneFailure) {
   if (reason === 'refused') return offerAppSettings('您还没有开启定位权限')

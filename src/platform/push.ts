@@ -1,41 +1,41 @@
 import { Capacitor } from '@capacitor/core'
 import { readJson } from './json'
 import { Phone } from './phone'
-import { isSimulated } from './simulation'
+import { isPhoneSimulated } from './simulation'
 import { store } from './store'
 
 declare module './store' {
   interface Stored {
-    /** By their ids, the newest last. */
+    /** The ids of the messages that the user has opened, the newest last. */
     openedMessages: (string | number)[]
   }
 }
 
-/** Where a tap on a push message leads. */
+/** Tells which screen a tap on a push message opens. */
 export interface PushPayload {
   banner?: string
   info?: string
 }
 
-let tapped: (payload: PushPayload) => unknown = () => {}
-let listening = false
+let tapHandler: (payload: PushPayload) => unknown = () => {}
+let isListening = false
 
 /**
- * Reports the taps on push messages; the newest handler gets them, and answers once it has opened what they lead to. The
- * first call asks the user whether the app may notify him. In a browser the event "push" stands for a tap, with the payload
- * as its detail.
+ * Calls `handler` when the user taps a push message. A later call replaces this handler. `handler` must return after it
+ * has opened the screen. The first call asks the user to allow push messages. To simulate a tap in a browser, dispatch
+ * the event "push" with the payload as `detail`.
  */
-export function onPushTap(handler: typeof tapped) {
-  tapped = handler
-  if (listening) return
-  listening = true
-  if (Capacitor.isNativePlatform()) void listen()
-  else if (isSimulated())
-    addEventListener('push', event => tapped((event as CustomEvent<PushPayload>).detail))
+export function onPushTap(handler: typeof tapHandler) {
+  tapHandler = handler
+  if (isListening) return
+  isListening = true
+  if (Capacitor.isNativePlatform()) void listenToPlugins()
+  else if (isPhoneSimulated())
+    addEventListener('push', event => tapHandler((event as CustomEvent<PushPayload>).detail))
 }
 
-async function listen() {
-  const { PushNotifications, LocalNotifications } = await plugins()
+async function listenToPlugins() {
+  const { PushNotifications, LocalNotifications } = await loadPlugins()
   await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification: { id, data } }) =>
     openOnce(id, data),
   )
@@ -43,12 +43,12 @@ async function listen() {
     'localNotificationActionPerformed',
     ({ notification: { id, extra } }) => openOnce(id, extra),
   )
-  // The system shows no message that comes while the app runs.
+  // The phone doesn't show push messages while the app is open: the app shows them itself.
   let id = Math.trunc(Date.now() / 1000)
   await PushNotifications.addListener(
     'pushNotificationReceived',
     ({ title = '', body = '', data: extra }) => {
-      // As an exact one it would first send the user to the phone's settings for alarms.
+      // For an exact notification, the user would first have to allow alarms in the phone's settings.
       const notification = { id: ++id, title, body, extra, isExactNotification: false }
       void LocalNotifications.schedule({ notifications: [notification] })
     },
@@ -58,31 +58,37 @@ async function listen() {
     await PushNotifications.register()
 }
 
-/** Android hands a tap over again when it has ended the app since, and the user comes back to it. */
-async function openOnce(message: string | number, data: Parameters<typeof payloadOf>[0]) {
+/**
+ * Opens a message that the user has tapped, but only once: Android reports the same tap again if it has closed the app
+ * and the user comes back.
+ */
+async function openOnce(message: string | number, data: Parameters<typeof payloadIn>[0]) {
   const opened = () => store.list('openedMessages')
   if (opened().includes(message)) return
-  await tapped(payloadOf(data))
+  await tapHandler(payloadIn(data))
   store.set('openedMessages', [...opened(), message].slice(-20))
 }
 
-/** The payload stands in the message's data or, as a record or as JSON, in a field of its own there. */
-function payloadOf(data?: { payload?: PushPayload | string } & PushPayload): PushPayload {
+/**
+ * Returns the payload of a push message. The data is the payload itself, or has it in `payload`, as a record or as
+ * JSON.
+ */
+function payloadIn(data?: { payload?: PushPayload | string } & PushPayload): PushPayload {
   const payload = data?.payload ?? data ?? {}
   return typeof payload === 'string' ? (readJson<PushPayload>(payload) ?? {}) : payload
 }
 
-/** Takes the app's messages out of the phone's list. */
+/** Removes the app's messages from the phone's list of notifications. */
 export async function removeNotifications() {
   if (!Capacitor.isNativePlatform()) return
-  const { PushNotifications, LocalNotifications } = await plugins()
+  const { PushNotifications, LocalNotifications } = await loadPlugins()
   await Promise.all([
     PushNotifications.removeAllDeliveredNotifications(),
     LocalNotifications.removeAllDeliveredNotifications(),
   ])
 }
 
-const plugins = async () => ({
+const loadPlugins = async () => ({
   ...(await import('@capacitor/push-notifications')),
   ...(await import('@capacitor/local-notifications')),
 })

@@ -1,15 +1,18 @@
 import { fireEvent } from '@testing-library/dom'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { whenFingerRests } from './resting-finger'
+import { onLongPress } from './resting-finger'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-/** How often a button counts within two seconds, while something `happens` shortly after a finger has come down on it. */
+/**
+ * Presses a button that counts, and returns the count after two seconds. `happens` is called shortly after the finger
+ * has come down.
+ */
 function countWhile(happens: (button: HTMLElement) => unknown) {
   const button = document.body.appendChild(document.createElement('button'))
   const count = vi.fn()
-  button.addEventListener('pointerdown', event => whenFingerRests(event, count, 200))
+  button.addEventListener('pointerdown', event => onLongPress(event, count, 200))
   fireEvent.pointerDown(button, { isPrimary: true })
   vi.advanceTimersByTime(300)
   happens(button)

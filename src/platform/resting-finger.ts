@@ -1,40 +1,42 @@
-/** So far, in pixels, a finger trembles while it rests. */
-const tremble = 10
+/** In pixels: a finger that moves less than this is still resting. */
+const maxMovement = 10
 
 const events = ['pointerdown', 'pointermove', 'pointerup', 'pointercancel', 'touchend', 'click']
 
 /**
- * Runs `act` once the finger that has come `down` has rested for half a second, with a `pace` again and again as long as
- * it stays. One that moves, scrolls or isn't alone doesn't rest, nor does it when something has come above what it holds.
- * Lifted after that it is no tap.
+ * Calls `act` when a finger has rested on an element for half a second. With `repeatAfter`, calls it again each time
+ * this many milliseconds have passed. Ends when the finger moves, scrolls or is lifted, when a second finger comes, or
+ * when something covers the element. A long press doesn't count as a tap.
  */
-export function whenFingerRests(down: PointerEvent, act: () => unknown, pace?: number) {
-  if (!down.isPrimary) return
-  const { clientX: x, clientY: y } = down
-  const held = down.currentTarget as Element
+export function onLongPress(firstTouch: PointerEvent, act: () => unknown, repeatAfter?: number) {
+  if (!firstTouch.isPrimary) return
+  const { clientX: x, clientY: y } = firstTouch
+  const pressed = firstTouch.currentTarget as Element
   let hasActed = false
 
-  function rest() {
-    if (!held.isConnected || document.hidden) return
-    // A button may move a little beside a number that grows.
-    const around = held.parentElement!
-    if (!around.contains(document.elementFromPoint(x, y) ?? around)) return
+  function actIfStillPressed() {
+    if (!pressed.isConnected || document.hidden) return
+    // Looks for the finger in the whole element around the button: the button can move a little when the number beside
+    // it grows.
+    const surroundings = pressed.parentElement!
+    if (!surroundings.contains(document.elementFromPoint(x, y) ?? surroundings)) return
     hasActed = true
-    if (pace) timer = setTimeout(rest, pace)
+    if (repeatAfter) timer = setTimeout(actIfStillPressed, repeatAfter)
     act()
   }
-  let timer = setTimeout(rest, 500)
+  let timer = setTimeout(actIfStillPressed, 500)
 
-  function follow(event: Event) {
+  function handleEvent(event: Event) {
     const { type, clientX, clientY } = event as PointerEvent
-    if (type === 'pointermove' && Math.hypot(clientX - x, clientY - y) < tremble) return
+    if (type === 'pointermove' && Math.hypot(clientX - x, clientY - y) < maxMovement) return
     clearTimeout(timer)
-    // The tap is still to come.
+    // Keeps the listeners after these events: the browser's `click` is still to come, and must be stopped after a long
+    // press.
     if (type === 'pointermove' || type === 'pointerup') return
-    for (const name of events) removeEventListener(name, follow, true)
+    for (const name of events) removeEventListener(name, handleEvent, true)
     if (!hasActed || !event.cancelable) return
     if (type === 'touchend' || type === 'click') event.preventDefault()
     if (type === 'click') event.stopPropagation()
   }
-  for (const name of events) addEventListener(name, follow, true)
+  for (const name of events) addEventListener(name, handleEvent, true)
 }

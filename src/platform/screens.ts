@@ -1,80 +1,87 @@
 import { shallowReactive, type Component } from 'vue'
-import { whenIdle } from './idle'
+import { waitUntilIdle } from './idle'
 
-/** A screen, and for the type check what it takes from its callers and what it answers them. */
+/**
+ * A screen and its settings. The type check uses `Extras`, which the screen takes from its opener, and `Answer`, which
+ * it returns.
+ */
 export interface Screen<Extras = unknown, Answer = unknown> {
   load: () => Promise<{ default: Component }>
-  /** There once the code is loaded: from then on the screen is drawn as soon as it opens. */
+  /** Set once the code is loaded. From then on, the screen opens without a delay. */
   component?: Component
   /** A popup leaves the view beneath visible. */
   popup: boolean
-  /** Fixed settings, handed to the component as props: so several paths share one component. */
+  /** Props for the component. With different props, several paths can share one component. */
   settings: Record<string, unknown>
   types?: { extras: Extras; answer: Answer }
 }
 
-export type Screens = Record<string, Screen>
+export type ScreenTable = Record<string, Screen>
 
-/** `unknown`: what the screen is made of must not count for the types that it is built with. */
-type Load = () => Promise<unknown>
+/** Returns `unknown` and not the component's type: the component itself needs the types of the screens. */
+type LoadComponent = () => Promise<unknown>
 
 /**
- * A screen that covers what lies beneath: `page<Extras, Answer>(() => import('./screen.vue'))`. What declares nothing
- * takes nothing, and answers nobody.
+ * Declares a screen that covers the view beneath: `page<Extras, Answer>(() => import('./screen.vue'))`. Without
+ * `Extras` the screen takes no extras, without `Answer` it returns no answer.
  */
 export const page = <Extras extends object | undefined = undefined, Answer = never>(
-  load: Load,
+  load: LoadComponent,
   settings: Record<string, unknown> = {},
 ) => ({ load, settings, popup: false }) as Screen<Extras, Answer>
 
+/** Declares a screen that leaves the view beneath visible, such as a dialog. */
 export const popup = <Extras extends object | undefined = undefined, Answer = never>(
-  load: Load,
+  load: LoadComponent,
   settings: Record<string, unknown> = {},
 ) => ({ load, settings, popup: true }) as Screen<Extras, Answer>
 
-const screens = shallowReactive(new Map<string, Screen>())
+const screensByPath = shallowReactive(new Map<string, Screen>())
 
-export function registerScreens(table: Screens) {
+export function registerScreens(table: ScreenTable) {
   for (const [path, screen] of Object.entries(table)) {
-    if (screens.has(path)) throw new Error(`Two screens stand under ${path}`)
-    screens.set(path, screen)
+    if (screensByPath.has(path)) throw new Error(`Two screens stand under ${path}`)
+    screensByPath.set(path, screen)
   }
 }
 
-export const findScreen = (path: string) => screens.get(path)
+export const findScreen = (path: string) => screensByPath.get(path)
 
-type Tables = () => Promise<{ default: Screens[] }>
-let lateTables: Tables | undefined
-let arriving: Promise<void> | undefined
+type LoadTables = () => Promise<{ default: ScreenTable[] }>
+let remainingTables: LoadTables | undefined
+let currentLoading: Promise<void> | undefined
 
-/** For the tables that the first screen can do without. A path that opens before they are there brings them. */
-export const registerLater = (tables: Tables) => void (lateTables = tables)
-export const areAllKnown = () => !lateTables
+/**
+ * Registers tables of screens that the first screen of the app doesn't need. They are loaded by `loadRemainingScreens`,
+ * or when one of their paths opens.
+ */
+export const registerScreensLater = (tables: LoadTables) => void (remainingTables = tables)
+export const areAllScreensKnown = () => !remainingTables
 
-/** Brings them. */
-export const allKnown = () =>
-  (arriving ??= registerLate().finally(() => {
-    arriving = undefined
+/** Loads the tables of `registerScreensLater`. Does nothing if they are loaded. */
+export const loadRemainingScreens = () =>
+  (currentLoading ??= registerRemainingScreens().finally(() => {
+    currentLoading = undefined
   }))
 
-async function registerLate() {
-  const tables = await lateTables?.()
-  lateTables = undefined
+async function registerRemainingScreens() {
+  const tables = await remainingTables?.()
+  remainingTables = undefined
   tables?.default.forEach(registerScreens)
 }
 
-/** The component under a path, with its code; nothing where no screen stands. */
+/** Loads the component of a screen, and returns it. Returns nothing if no screen has this path. */
 export async function loadScreen(path: string) {
-  if (!findScreen(path)) await allKnown()
+  if (!findScreen(path)) await loadRemainingScreens()
   const screen = findScreen(path)
   return screen && (screen.component ??= (await screen.load()).default)
 }
 
-/** Loads screens that the user may open next, one after another, each when the app has nothing else to do. */
-export async function loadAhead(paths: string[]) {
+/** Loads screens that the user may open next, one after another, whenever the app has nothing else to do. */
+export async function preloadScreens(paths: string[]) {
   for (const path of paths) {
-    await whenIdle()
-    // What fails is loaded once more when it opens.
+    await waitUntilIdle()
+    // A screen that fails is loaded again when it opens.
     await loadScreen(path).catch(() => {})
   }
 }

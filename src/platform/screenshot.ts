@@ -2,8 +2,8 @@ import { toJpeg } from './camera'
 import { PhoneFailure } from './phone-failure'
 
 /**
- * What an element shows, as sharp as on the screen. The quality of the JPEG goes from 1 to 100. Throws when a picture in it
- * did not come, unless that is a decoration without an `alt`.
+ * Returns a picture of an element as a JPEG, as sharp as on the screen. `quality` is a number from 1 to 100. Throws if
+ * a picture in the element is missing, unless it has no `alt` and is only decoration.
  */
 export async function takeScreenshot(element: HTMLElement, quality = 100): Promise<Blob> {
   const { domToCanvas } = await import('modern-screenshot')

@@ -19,20 +19,20 @@ async function startPhone() {
 }
 
 test('a phone keeps the key, and gets a new one when it can’t give the old one back', async () => {
-  const secret = await (await startPhone()).protect('demo1234')
+  const secret = await (await startPhone()).encryptText('demo1234')
   expect(secret).not.toContain('demo1234')
-  expect(await (await startPhone()).reveal(secret)).toBe('demo1234')
+  expect(await (await startPhone()).decryptText(secret)).toBe('demo1234')
 
   storage.isBroken = true
   const phone = await startPhone()
-  expect(await phone.reveal(secret)).toBeUndefined()
-  expect(await phone.reveal(await phone.protect('new'))).toBe('new')
+  expect(await phone.decryptText(secret)).toBeUndefined()
+  expect(await phone.decryptText(await phone.encryptText('new'))).toBe('new')
 })
 
 test('on a phone that keeps no key secrets can be read until the app ends', async () => {
   Object.assign(storage, { key: null, keepsNothing: true })
   const phone = await startPhone()
-  const secret = await phone.protect('demo1234')
-  expect(await phone.reveal(secret)).toBe('demo1234')
-  expect(await (await startPhone()).reveal(secret)).toBeUndefined()
+  const secret = await phone.encryptText('demo1234')
+  expect(await phone.decryptText(secret)).toBe('demo1234')
+  expect(await (await startPhone()).decryptText(secret)).toBeUndefined()
 })

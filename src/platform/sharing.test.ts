@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { comeBack, onPhone, refusal, silence } from '../../test/phone'
-import { share, shareServices, type ShareMessage } from './sharing'
+import { share, installedShareApps, type ShareMessage } from './sharing'
 import * as simulated from './simulated'
 
 beforeEach(() => {
@@ -40,7 +40,7 @@ test.each([
   onPhone(platform)
   vi.mocked(simulated.weChat.share).mockRejectedValue(refusal(words))
   const text = '业绩'.repeat(1000)
-  // Android only tells that the other app has opened.
+  // Android reports only that the other app has opened.
   expect(await share('weixin', { content: text })).toBe(platform === 'ios')
   expect(simulated.shareSheet.share).toHaveBeenCalledExactlyOnceWith({ dialogTitle: '分享到微信好友', text })
 })
@@ -102,5 +102,5 @@ test('nobody knows whether he has sent it who comes back without a word', async 
 
 test('only the apps are offered that the phone has', async () => {
   vi.spyOn(simulated.weChat, 'isInstalled').mockResolvedValue({ installed: false })
-  expect(await shareServices()).toEqual(['qq'])
+  expect(await installedShareApps()).toEqual(['qq'])
 })

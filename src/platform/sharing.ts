@@ -1,113 +1,119 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import type { ShareOptions, SharePlugin } from '@capacitor/share'
 import type { WechatShareOptions } from '@capgo/capacitor-wechat'
-import { drawSmall, readPicture } from './camera'
+import { scaledJpeg, imageFromFile } from './camera'
 import { systemName } from './device'
-import { whileUserActs } from './dialogs'
-import { fileUri, readFile, savePicture } from './files'
-import { hasApp, inOtherApp } from './other-app'
-import { failureOf } from './phone-failure'
-import { simulation } from './simulation'
-import { hasWeChat, WeChat, type MiniProgram } from './wechat'
+import { uncoverAppWhile } from './dialogs'
+import { fileUriForOtherApps, readFile, savePicture } from './files'
+import { isAppInstalled, waitForOtherApp } from './other-app'
+import { toPhoneFailure } from './phone-failure'
+import { loadSimulation } from './simulation'
+import { isWeChatInstalled, WeChat, type MiniProgramPage } from './wechat'
 
-export type ShareService = 'weixin' | 'qq'
+export type ShareApp = 'weixin' | 'qq'
 
-/** A link when it has `href`, pictures when it has only those, else a text. */
+/** What the user shares: a link if `href` is set, otherwise pictures if there are any, otherwise a text. */
 export interface ShareMessage {
   title?: string
   content?: string
   href?: string
-  /** One small picture beside a link or a card. */
+  /** The small picture beside a link or a card. Only the first one is used. */
   thumbs?: string[]
-  /** Addresses, or paths of the app's own files. */
+  /** Web addresses, or paths of the app's own files. */
   pictures?: string[]
-  /** In WeChat: to a friend's chat, or to the moments. */
+  /** In WeChat: "WXSceneSession" sends the message to a chat, "WXSceneTimeline" posts it in the user's moments. */
   scene?: 'WXSceneSession' | 'WXSceneTimeline'
-  /** Sends a card that opens a page of a mini program; a WeChat without mini programs shows `webUrl`. */
-  miniProgram?: MiniProgram & { webUrl: string }
+  /** Sends a card that opens a page of a mini program. A WeChat without mini programs opens `webUrl`. */
+  miniProgram?: MiniProgramPage & { webUrl: string }
 }
 
-/** The phone's own sheet, on which the user chooses the app. */
-const Sheet = registerPlugin<SharePlugin>('Share', { web: async () => (await simulation()).shareSheet })
+/** The phone's own sheet for sharing, on which the user chooses the app. */
+const Sheet = registerPlugin<SharePlugin>('Share', { web: async () => (await loadSimulation()).shareSheet })
 
-/** What the phone can share through: the apps that are installed. */
-export async function shareServices() {
-  const isThere = { weixin: await hasWeChat(), qq: await hasApp('qq') }
+export async function installedShareApps() {
+  const isThere = { weixin: await isWeChatInstalled(), qq: await isAppInstalled('qq') }
   return (['weixin', 'qq'] as const).filter(service => isThere[service])
 }
 
-/** Throws when the message was not sent. False: the user is back, and nobody knows whether he has sent it. */
-export async function share(service: ShareService, message: ShareMessage) {
-  // WeChat takes one picture at a time.
+/**
+ * Shares a message in another app. Throws if the message wasn't sent. Returns false if the user has come back and the
+ * app can't know whether the message was sent.
+ */
+export async function share(service: ShareApp, message: ShareMessage) {
+  // WeChat accepts only one picture at a time.
   const isForWeChat = service === 'weixin' && (message.href || (message.pictures ?? []).length < 2)
   try {
-    return await (isForWeChat ? throughWeChat(message) : throughSheet(service, message))
+    return await (isForWeChat ? shareInWeChat(message) : shareWithSheet(service, message))
   } catch (error) {
-    throw failureOf(error)
+    throw toPhoneFailure(error)
   }
 }
 
-async function throughWeChat(message: ShareMessage) {
+async function shareInWeChat(message: ShareMessage) {
   const sent = WeChat.share({
-    ...(await contentFor(message)),
+    ...(await weChatContent(message)),
     scene: message.scene === 'WXSceneTimeline' ? 1 : 0,
-    // WeChat takes no longer ones.
+    // WeChat refuses longer texts.
     title: message.title?.slice(0, 150),
     description: message.content?.slice(0, 300),
   }).then(() => true)
   try {
-    return await inOtherApp(sent, false)
+    return await waitForOtherApp(sent, false)
   } catch (error) {
-    // It refuses long texts, and pictures with much detail, of which the plugin makes too large a preview.
+    // WeChat refuses long texts. It also refuses pictures with many details, because the plugin makes their preview too
+    // large.
     const isRefused = /failed to send/i.test((error as Error).message)
-    if (isRefused && !message.miniProgram) return throughSheet('weixin', message)
+    if (isRefused && !message.miniProgram) return shareWithSheet('weixin', message)
     throw error
   }
 }
 
-async function contentFor(message: ShareMessage): Promise<Omit<WechatShareOptions, 'scene'>> {
+async function weChatContent(message: ShareMessage): Promise<Omit<WechatShareOptions, 'scene'>> {
   const { title, content, href, thumbs = [], pictures = [], miniProgram } = message
   if (miniProgram)
     return {
       type: 'miniprogram',
-      thumbUrl: await preview(thumbs[0], 400),
+      thumbUrl: await savePreview(thumbs[0], 400),
       miniProgramUsername: miniProgram.id,
       miniProgramPath: miniProgram.path,
       miniProgramType: miniProgram.type,
       miniProgramWebPageUrl: miniProgram.webUrl,
     }
-  if (href) return { type: 'link', link: href, thumbUrl: await preview(thumbs[0], 200) }
+  if (href) return { type: 'link', link: href, thumbUrl: await savePreview(thumbs[0], 200) }
   const [picture] = pictures
-  if (picture) return { type: 'image', imageUrl: await onPhone(picture) }
+  if (picture) return { type: 'image', imageUrl: await uriForOtherApps(picture) }
   return { type: 'text', text: content || title }
 }
 
-async function throughSheet(
-  service: ShareService,
+async function shareWithSheet(
+  service: ShareApp,
   { title, content, href, pictures = [], scene }: ShareMessage,
 ) {
   const target = service === 'qq' ? 'QQ' : scene === 'WXSceneTimeline' ? '朋友圈' : '微信好友'
   const sheet = { title, dialogTitle: `分享到${target}` }
-  // On an iPhone most apps take a link only by itself.
-  if (href) await show({ ...sheet, url: href, text: systemName() === 'iOS' ? undefined : title })
-  else if (pictures.length) await show({ ...sheet, files: await Promise.all(pictures.map(onPhone)) })
-  else await show({ ...sheet, text: content || title })
-  // Android only tells that the other app has opened.
+  // On an iPhone, most apps accept a link only without a text.
+  if (href) await showSheet({ ...sheet, url: href, text: systemName() === 'iOS' ? undefined : title })
+  else if (pictures.length)
+    await showSheet({ ...sheet, files: await Promise.all(pictures.map(uriForOtherApps)) })
+  else await showSheet({ ...sheet, text: content || title })
+  // Android reports only that the other app has opened, not whether the message was sent.
   return Capacitor.getPlatform() !== 'android'
 }
 
-const show = (options: ShareOptions) => whileUserActs(Sheet.share(options))
+const showSheet = (options: ShareOptions) => uncoverAppWhile(Sheet.share(options))
 
-/** Where other apps find a picture; one from a server is loaded first. */
-const onPhone = async (picture: string) =>
-  fileUri(picture.startsWith('http') ? await savePicture(await readFile(picture)) : picture)
+/** Returns the address of a picture for other apps. Downloads the picture first if it is on a server. */
+const uriForOtherApps = async (picture: string) =>
+  fileUriForOtherApps(picture.startsWith('http') ? await savePicture(await readFile(picture)) : picture)
 
-/** A picture as small as WeChat wants it; nothing when it did not come. */
-async function preview(picture: string | undefined, side: number) {
+/**
+ * Saves a small copy of a picture for WeChat, and returns its address. Returns nothing if the picture can't be loaded.
+ */
+async function savePreview(picture: string | undefined, side: number) {
   if (!picture) return undefined
   try {
-    const small = await drawSmall(await readPicture(await readFile(picture)), side, 70)
-    return await fileUri(await savePicture(small))
+    const small = await scaledJpeg(await imageFromFile(await readFile(picture)), side, 70)
+    return await fileUriForOtherApps(await savePicture(small))
   } catch {
     return undefined
   }

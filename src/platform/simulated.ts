@@ -12,17 +12,18 @@ import type { PhonePlugin } from './phone'
 import { PhoneFailure } from './phone-failure'
 import { store } from './store'
 
-// Services that only a phone has, for development in a browser: the tester chooses how they answer.
+// Simulates services that only a phone has, for development in a browser. The developer chooses the answer of each
+// service.
 
-/** WeChat's stand-in knows them by these codes. */
-const people = { 微信员工: 'seller', 微信会员: 'member', 未绑定的微信: 'nobody' }
+/** The accounts for a simulated login with WeChat. The stand-in knows them by these codes. */
+const wechatAccounts = { 微信员工: 'seller', 微信会员: 'member', 未绑定的微信: 'nobody' }
 
 export const weChat: Omit<CapacitorWechatPlugin, 'initialize' | 'chooseInvoice' | 'getPluginVersion'> = {
   isInstalled: async () => ({ installed: true }),
 
   async auth({ state }) {
-    const codes = Object.values(people)
-    const answer = await choose([...Object.keys(people), '拒绝授权', '未安装微信'], '模拟微信登录')
+    const codes = Object.values(wechatAccounts)
+    const answer = await choose([...Object.keys(wechatAccounts), '拒绝授权', '未安装微信'], '模拟微信登录')
     const code = codes[answer ?? codes.length]
     if (code) return { code, state }
     throw new PhoneFailure(answer === codes.length + 1 ? 'notInstalled' : 'cancelled')
@@ -39,24 +40,24 @@ export const weChat: Omit<CapacitorWechatPlugin, 'initialize' | 'chooseInvoice' 
     return showShared(scene === 1 ? '分享到朋友圈' : '分享到微信好友', texts, [thumbUrl, imageUrl])
   },
 
-  sendPaymentRequest: ({ prepayId }) => payFor(prepayId, '模拟微信支付'),
+  sendPaymentRequest: ({ prepayId }) => simulatePayment(prepayId, '模拟微信支付'),
 
-  /** The app opens only mini programs that take payments. */
+  /** Simulates a payment, because the app opens mini programs only for payments. */
   async openMiniProgram({ path }) {
     const number = new URLSearchParams(path?.split('?')[1]).get('prepayid')
-    const payment = payFor(number, '模拟收银小程序').then(() => 'paid')
+    const payment = simulatePayment(number, '模拟收银小程序').then(() => 'paid')
     return { extMsg: await payment.catch(({ message }: Error) => message) }
   },
 }
 
 export const alipay: AlipayPlugin = {
   async pay({ order }) {
-    await payFor(new URLSearchParams(order).get('out_trade_no'), '模拟支付宝')
+    await simulatePayment(new URLSearchParams(order).get('out_trade_no'), '模拟支付宝')
     return { status: '9000' }
   },
 }
 
-/** The phone's own sheet for sharing. */
+/** Simulates the phone's own sheet for sharing. */
 export const shareSheet: Pick<SharePlugin, 'share'> = {
   async share({ dialogTitle = '分享', title, text, url, files = [] }) {
     await showShared(dialogTitle, { 标题: title, 内容: text, 链接: url }, files)
@@ -64,7 +65,7 @@ export const shareSheet: Pick<SharePlugin, 'share'> = {
   },
 }
 
-/** Shows what the other app would get. */
+/** Shows what the other app would receive, and asks whether the sharing succeeds. */
 async function showShared(
   what: string,
   texts: Record<string, string | undefined>,
@@ -79,21 +80,21 @@ async function showShared(
   if ((await confirm('', choice)) !== 'yes') throw new PhoneFailure('failed')
 }
 
-async function payFor(number: string | null, title: string) {
+async function simulatePayment(number: string | null, title: string) {
   const answer = await choose(['支付成功', '支付失败', '返回应用，没有结果'], title)
   if (answer === undefined) throw new PhoneFailure('cancelled')
   if (answer === 1) throw new PhoneFailure('failed', '支付失败')
-  if (answer === 2) return comeBack()
-  // The channel itself tells the back-end about a payment, here the stand-in.
+  if (answer === 2) return returnWithoutAnswer()
+  // A real payment app reports the payment to the company's server. Here the app itself reports it to the stand-in.
   const body = new URLSearchParams({ number: number ?? '' })
   const reply = await fetch('/servers/services/phone-payments/paid', { method: 'POST', body })
   const { code, message } = await reply.json()
   if (code !== 0) throw new PhoneFailure('failed', message)
 }
 
-/** The user comes back from the other app, which says nothing. */
-async function comeBack() {
-  // Whoever has asked to hear of it does so by now.
+/** Simulates a user who comes back from another app that sends no answer. Never returns. */
+async function returnWithoutAnswer() {
+  // Waits until the listeners for the user's return are registered.
   await App.getState()
   document.dispatchEvent(new Event('visibilitychange'))
   await new Promise(() => {})
@@ -107,7 +108,7 @@ const contacts: Contact[] = [
   { name: '没有电话的人', phones: [] },
 ]
 
-export async function readContacts() {
+export async function simulateContacts() {
   const answer = await choose(['读取示例通讯录', '拒绝', '拒绝且不再询问'], '模拟通讯录')
   if (answer !== 0) throw new PhoneFailure(answer === 2 ? 'blocked' : 'refused')
   return contacts
@@ -121,41 +122,41 @@ export const set: BadgePlugin['set'] = async ({ count }) => {
   badge = count
 }
 
-/** Rejects with the codes of the phone's own check. */
-export async function authenticate() {
+/** Simulates the fingerprint check. Throws an error with the same code as on a phone. */
+export async function simulateFingerprint() {
   const answer = await choose(['指纹匹配', '指纹不匹配', '多次不匹配'], '模拟指纹识别')
   const codes = [undefined, 'authenticationFailed', 'biometryLockout']
   const code = answer === undefined ? 'userCancel' : codes[answer]
   if (code) throw Object.assign(new Error(code), { code })
 }
 
-/** The app's packages by their ids, also after the restart: which one runs, which one the next start takes. */
-interface Packages {
+/** The simulated update packages by their ids. They are stored, because they must survive a restart. */
+interface SimulatedPackages {
   running?: string
   next?: string
-  /** Could not start. */
+  /** Packages that could not start. */
   failed: string[]
-  /** What the tester has chosen for the package that was loaded last. */
+  /** What the developer has chosen for the newest package: an index of `packageOutcomes`. */
   outcome?: number
 }
 declare module './store' {
   interface Stored {
-    simulatedPackages: Packages
+    simulatedPackages: SimulatedPackages
   }
 }
 
-const packages = (): Packages => ({ failed: [], ...store.record('simulatedPackages') })
-const changePackages = (change: Partial<Packages>) =>
-  store.set('simulatedPackages', { ...packages(), ...change })
+const packagesNow = (): SimulatedPackages => ({ failed: [], ...store.record('simulatedPackages') })
+const changePackages = (change: Partial<SimulatedPackages>) =>
+  store.set('simulatedPackages', { ...packagesNow(), ...change })
 
 export const getCurrentBundle: LiveUpdatePlugin['getCurrentBundle'] = async () => ({
-  bundleId: packages().running ?? null,
+  bundleId: packagesNow().running ?? null,
 })
 export const getNextBundle: LiveUpdatePlugin['getNextBundle'] = async () => ({
-  bundleId: packages().next ?? null,
+  bundleId: packagesNow().next ?? null,
 })
 export const getBlockedBundles: LiveUpdatePlugin['getBlockedBundles'] = async () => ({
-  bundleIds: packages().failed,
+  bundleIds: packagesNow().failed,
 })
 
 const packageOutcomes = ['更新成功', '下载失败', '安装失败', '安装后无法启动']
@@ -167,12 +168,12 @@ export const downloadBundle: LiveUpdatePlugin['downloadBundle'] = async () => {
 }
 
 export const setNextBundle: LiveUpdatePlugin['setNextBundle'] = async ({ bundleId }) => {
-  if (packages().outcome === 2) throw new Error('bundle not found.')
+  if (packagesNow().outcome === 2) throw new Error('bundle not found.')
   changePackages({ next: bundleId ?? undefined })
 }
 
 export const reload: LiveUpdatePlugin['reload'] = async () => {
-  const { next, running, failed, outcome } = packages()
+  const { next, running, failed, outcome } = packagesNow()
   if (next && next !== running && outcome === 3)
     changePackages({ running: undefined, next: undefined, failed: [...failed, next] })
   else changePackages({ running: next })

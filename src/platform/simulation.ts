@@ -1,13 +1,13 @@
 import { Capacitor } from '@capacitor/core'
 import { PhoneFailure } from './phone-failure'
 
-// In a browser the services that only a phone has are simulated, and never in a release: whoever opens that in a browser
-// must not become somebody else, or pay with nothing.
+// In a browser, the services of a phone are simulated, but never in a release: otherwise people could sign in as
+// somebody else or pay without money.
 
-export const isSimulated = () => import.meta.env.MODE !== 'production' && !Capacitor.isNativePlatform()
+export const isPhoneSimulated = () => import.meta.env.MODE !== 'production' && !Capacitor.isNativePlatform()
 
-/** The simulated services, for a browser. Throws a `PhoneFailure` in a release. */
-export async function simulation() {
+/** Loads the simulated services for a browser. Throws a `PhoneFailure` in a release. */
+export async function loadSimulation() {
   if (import.meta.env.MODE === 'production') throw new PhoneFailure('unsupported')
   return import('./simulated')
 }

@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { expect, test, vi } from 'vitest'
 import { onPhone } from '../../test/phone'
-import { listen, stopListening } from './speech'
+import { recognizeSpeech, stopListening } from './speech'
 
 interface Heard {
   matches?: string[]
@@ -9,7 +9,7 @@ interface Heard {
 
 const phone = vi.hoisted(() => ({
   listeners: {} as Record<string, ((event: object) => void) | undefined>,
-  /** Ends what the user began, with the text or with nothing. */
+  /** Ends `start` with the text that was heard, or with an error if there is none. */
   answer: (_heard?: Heard) => {},
   hears: undefined as string | undefined,
 }))
@@ -30,7 +30,7 @@ vi.mock('@capgo/capacitor-speech-recognition', () => ({
           }),
     async stop() {
       const heard = phone.hears ? { matches: [phone.hears] } : undefined
-      // An iPhone drops the answer of who tells it to stop.
+      // An iPhone sends no final answer after it was told to stop.
       if (Capacitor.getPlatform() === 'ios') phone.answer()
       else phone.answer(heard)
       if (heard) tell('partialResults', heard)
@@ -47,7 +47,7 @@ test.each<['ios' | 'android', string | undefined]>([
 ])('on %s the user reads what he has said once he taps again: %s', async (system, text) => {
   onPhone(system)
   phone.hears = text
-  const heard = listen()
+  const heard = recognizeSpeech()
   await vi.waitFor(() => expect(phone.listeners.listeningState).toBeDefined())
   await stopListening()
   expect(await heard).toBe(text ?? '')

@@ -1,13 +1,13 @@
 import { Capacitor } from '@capacitor/core'
 import type { SpeechRecognitionPlugin } from '@capgo/capacitor-speech-recognition'
-import { endRefused } from './permissions'
+import { endWithoutPermission } from './permissions'
 import { PhoneFailure } from './phone-failure'
 
-// Writes down what the user says: the phone's own recognition, or the browser's.
+// Turns speech into text, with the speech recognition of the phone or of the browser.
 
 const language = 'zh-CN'
 
-/** What TypeScript doesn't know of browsers. */
+/** The speech recognition of browsers. TypeScript has no types for it. */
 interface BrowserRecognition {
   lang: string
   onresult: (event: { results: ArrayLike<ArrayLike<{ transcript: string }>> }) => void
@@ -25,48 +25,51 @@ function browserRecognition() {
   return SpeechRecognition ?? webkitSpeechRecognition
 }
 
-export async function canListen() {
+export async function canRecognizeSpeech() {
   if (!Capacitor.isNativePlatform()) return Boolean(browserRecognition())
   const { SpeechRecognition } = await import('@capgo/capacitor-speech-recognition')
-  // An app that was installed before it had the plugin rejects.
+  // `available` rejects if the installed app is older than this plugin.
   return SpeechRecognition.available().then(
     ({ available }) => available,
     () => false,
   )
 }
 
-let running: BrowserRecognition | undefined
+let currentRecognition: BrowserRecognition | undefined
 
 /**
- * What the user says, and an empty text when nothing was understood. An iPhone listens until `stopListening`. Throws a
- * `PhoneFailure` when the user doesn't allow the microphone.
+ * Returns what the user says, or an empty text if nothing was understood. An iPhone listens until `stopListening` is
+ * called. Throws if the user doesn't allow the microphone.
  */
-export async function listen(): Promise<string> {
+export async function recognizeSpeech(): Promise<string> {
   if (!Capacitor.isNativePlatform()) return listenInBrowser()
   const { SpeechRecognition } = await import('@capgo/capacitor-speech-recognition')
   const { speechRecognition } = await SpeechRecognition.requestPermissions()
-  if (speechRecognition !== 'granted') return endRefused(speechRecognition, '麦克风')
+  if (speechRecognition !== 'granted') return endWithoutPermission(speechRecognition, '麦克风')
   return listenOnPhone(SpeechRecognition)
 }
 
-/** Told to stop, an iPhone gives what it has heard only as partial results, and Android only as the answer. */
+/**
+ * Uses the phone's speech recognition. When the user stops it, an iPhone reports the text only in `partialResults`, and
+ * Android only in the final answer.
+ */
 async function listenOnPhone(phone: SpeechRecognitionPlugin) {
   let text = ''
-  const take = (heard?: { matches?: string[] }) => void (text = heard?.matches?.[0] ?? text)
-  await phone.addListener('partialResults', take)
+  const rememberText = (heard?: { matches?: string[] }) => void (text = heard?.matches?.[0] ?? text)
+  await phone.addListener('partialResults', rememberText)
   await new Promise<void>(resolve => {
     void phone.addListener('listeningState', ({ state }) => state === 'stopped' && resolve())
     const partialResults = Capacitor.getPlatform() === 'ios'
-    // It rejects when it has heard nothing.
-    phone.start({ language, maxResults: 1, partialResults }).then(take, () => resolve())
+    // `start` rejects if nothing was heard.
+    phone.start({ language, maxResults: 1, partialResults }).then(rememberText, () => resolve())
   })
   await phone.removeAllListeners()
   return text
 }
 
-/** `listen` answers with what was said until now. */
+/** Ends the recording. `recognizeSpeech` then returns what was said so far. */
 export async function stopListening() {
-  running?.stop()
+  currentRecognition?.stop()
   if (!Capacitor.isNativePlatform()) return
   const { SpeechRecognition } = await import('@capgo/capacitor-speech-recognition')
   await SpeechRecognition.stop()
@@ -75,12 +78,12 @@ export async function stopListening() {
 const listenInBrowser = () =>
   new Promise<string>((resolve, reject) => {
     let text = ''
-    running = new (browserRecognition()!)()
-    running.lang = language
-    running.onresult = ({ results }) => (text = results[0]?.[0]?.transcript ?? '')
-    running.onerror = ({ error }) => {
+    currentRecognition = new (browserRecognition()!)()
+    currentRecognition.lang = language
+    currentRecognition.onresult = ({ results }) => (text = results[0]?.[0]?.transcript ?? '')
+    currentRecognition.onerror = ({ error }) => {
       if (error === 'not-allowed') reject(new PhoneFailure('refused'))
     }
-    running.onend = () => resolve(text)
-    running.start()
+    currentRecognition.onend = () => resolve(text)
+    currentRecognition.start()
   })

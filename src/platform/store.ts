@@ -2,25 +2,34 @@ import { Preferences } from '@capacitor/preferences'
 import { shallowReactive } from 'vue'
 import { readJson, writeJson } from './json'
 
-// The app's key-value store, which survives restarts. It is read and written synchronously, from memory, and written
-// through to the device. Reading inside a template or a computed value follows later changes.
+// Keeps values on the phone when the app restarts. The app reads them from memory, and each change is also saved on the
+// phone. Templates and computed values follow later changes.
 
-/** What lies under each key: a text as it is, a record or a list as JSON. Each area adds its own keys. */
+/**
+ * The type of the value under each key. Each area adds its own keys. A text is stored as it is, a record or a list as
+ * JSON.
+ */
 // oxlint-disable-next-line typescript/no-empty-object-type
 export interface Stored {}
 export type StoreKey = keyof Stored
-/** The keys under which this lies. */
-export type KeyOf<Kind> = { [Key in StoreKey]: Stored[Key] extends Kind ? Key : never }[StoreKey]
-type ListKey = KeyOf<unknown[]>
-type RecordKey = Exclude<KeyOf<object>, ListKey>
-/** Any field of a record may be missing: an older version has left it. */
-type Value<Key extends StoreKey> = Key extends RecordKey ? Partial<Stored[Key]> : Stored[Key]
+/** The keys whose values have this type. */
+export type StoreKeyOf<Kind> = { [Key in StoreKey]: Stored[Key] extends Kind ? Key : never }[StoreKey]
+type ListKey = StoreKeyOf<unknown[]>
+type RecordKey = Exclude<StoreKeyOf<object>, ListKey>
+/**
+ * The type of a value that was read. Any field of a record may be missing, because an older version of the app may have
+ * stored it.
+ */
+type StoredValue<Key extends StoreKey> = Key extends RecordKey ? Partial<Stored[Key]> : Stored[Key]
 
 const values = shallowReactive(new Map<string, string>())
 let written: Promise<void> = Promise.resolve()
 const unwritten = new Set<string>()
 
-/** Writes what stands under the key once the present step has ended: a value replaced at once is never missing. */
+/**
+ * Saves the value of a key on the phone after the running code has finished. So a value that is removed and set again
+ * at once is never missing on the phone.
+ */
 function writeLater(key: string) {
   if (!unwritten.size) written = written.then(writeAll)
   unwritten.add(key)
@@ -38,7 +47,7 @@ async function writeAll() {
   }
 }
 
-/** Fills the store from the device; nothing may read it before. */
+/** Loads all values from the phone. Nothing may read the store before. */
 export async function loadStore() {
   const { keys } = await Preferences.keys()
   const stored = await Promise.all(
@@ -48,24 +57,28 @@ export async function loadStore() {
   for (const [key, value] of stored) if (value !== null) values.set(key, value)
 }
 
-/** What has another form than was expected counts as absent: an older version may have left it. */
-function read(key: StoreKey, isList: boolean) {
+/**
+ * Returns a record or a list. Returns nothing if the value has another form, as an older version of the app may have
+ * stored it.
+ */
+function readObject(key: StoreKey, isList: boolean) {
   const value = readJson<unknown>(values.get(key))
   return typeof value === 'object' && Array.isArray(value) === isList ? value : undefined
 }
 
 export const store = {
-  /** The text under a key; an empty text counts as none. */
-  get: <Key extends KeyOf<string>>(key: Key) => (values.get(key) || undefined) as Stored[Key] | undefined,
+  /** Returns a text, or nothing if none is stored or it is empty. */
+  get: <Key extends StoreKeyOf<string>>(key: Key) =>
+    (values.get(key) || undefined) as Stored[Key] | undefined,
 
-  /** The record under a key. */
-  record: <Key extends RecordKey>(key: Key) => read(key, false) as Value<Key> | undefined,
+  /** Returns a record, or nothing if none is stored. */
+  record: <Key extends RecordKey>(key: Key) => readObject(key, false) as StoredValue<Key> | undefined,
 
-  /** The list under a key, empty when there is none. */
-  list: <Key extends ListKey>(key: Key) => (read(key, true) ?? []) as Stored[Key],
+  /** Returns a list, which is empty if nothing is stored. */
+  list: <Key extends ListKey>(key: Key) => (readObject(key, true) ?? []) as Stored[Key],
 
-  /** Nothing in place of a value removes it. */
-  set<Key extends StoreKey>(key: Key, value: Value<Key> | undefined) {
+  /** Stores a value. `undefined` removes the key. */
+  set<Key extends StoreKey>(key: Key, value: StoredValue<Key> | undefined) {
     if (value === undefined) return store.remove(key)
     const text = typeof value === 'string' ? value : writeJson(value)
     if (values.get(key) === text) return
@@ -77,6 +90,6 @@ export const store = {
     for (const key of keys) if (values.delete(key)) writeLater(key)
   },
 
-  /** Resolves once all that was set before is on the device. */
+  /** Waits until all changes so far are saved on the phone. */
   written: () => written,
 }

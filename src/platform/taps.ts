@@ -1,31 +1,35 @@
-// Two quick taps are meant for what lay under the finger at the first: the second must not hit what has come there since.
+// If a user taps twice quickly, both taps are meant for what was under the finger at the first one. The app ignores the
+// second tap if something else has come there since.
 
-/** As far from the last tap, in pixels, the next one is meant for the same place. */
-const reach = 32
-/** So long, in milliseconds, something lies in a place before a tap there is meant for it. */
-const settling = 500
-/** So long, where the waiting indicator or an alert lay before: what was done is read before the next step is meant. */
-const reading = 1000
-/** So soon after the last tap the next one is the rest of it, even if a quick answer has changed what lies there. */
-const haste = 750
-/** So long after a tap its place is watched. */
-const watching = 10_000
+/** In pixels: a tap this near to the last one is in the same place. */
+const samePlaceRadius = 32
+/** In milliseconds: something new must be visible this long before a tap on it counts. */
+const settleTime = 500
+/**
+ * In milliseconds: if the waiting indicator or an alert has just gone, the next thing must be visible this long before
+ * a tap on it counts. The user has to read what has happened.
+ */
+const readingTime = 1000
+/** In milliseconds: a tap this soon after the last one belongs to it, even if the screen has changed quickly. */
+const doubleTapTime = 750
+/** In milliseconds: how long the app watches the place of a tap for something new. */
+const watchTime = 10_000
 
-/** What is tapped again and again, and the way back. */
-const quick =
+/** Elements that users tap again and again, and the way back: all taps on them count. */
+const quickElements =
   '.van-stepper, .van-switch, .van-number-keyboard, .van-picker__columns, .van-nav-bar__left, [data-quick]'
-const tappable = 'button, a, label, input, textarea, .van-cell, [role]'
+const tappableElements = 'button, a, label, input, textarea, .van-cell, [role]'
 
-/** The one button of an alert: it only says something. */
-const notice = '.van-dialog__confirm:only-child'
+/** The only button of an alert, which just shows a message. */
+const alertButton = '.van-dialog__confirm:only-child'
 
 /**
- * What a finger finds there. Parts of it may change. What serves for several things in turn, as the buttons of a dialog
- * do, tells them apart by `data-turn`.
+ * Returns the control to which an element belongs, and its `data-turn`. The content of a control may change. If a
+ * control does several things in turn, as the buttons of a dialog do, `data-turn` tells them apart.
  */
-function thingOf(element: Element | null) {
+function findTarget(element: Element | null) {
   const turn = element?.closest<HTMLElement>('[data-turn]')?.dataset.turn
-  return { element: element?.closest(tappable) ?? element, turn }
+  return { element: element?.closest(tappableElements) ?? element, turn }
 }
 
 interface Tap {
@@ -34,112 +38,119 @@ interface Tap {
   time: number
 }
 
-let last: Tap | undefined
-/** What lies where the last tap was, and since when the user can see it: 0 for what was there at that tap. */
-let lying = thingOf(null)
-let since = 0
-/** Whether a tap has come too early for it. */
-let wasMissed = false
-/** When the waiting indicator or an alert has last gone from there. */
-let uncovered = -Infinity
-/** Whether what lies there has come out from under one of them. */
-let wasCovered = false
+let lastTap: Tap | undefined
+/** What is at the place of the last tap. */
+let currentTarget = findTarget(null)
+// Since when the user can see `currentTarget`. 0 if it was there at the last tap, `Infinity` if it isn't drawn yet.
+let visibleSince = 0
+/** Whether a tap on `currentTarget` has come too early and was ignored. */
+let hasIgnoredTap = false
+/** When the waiting indicator or an alert last disappeared from the place of the last tap. */
+let uncoveredAt = -Infinity
+/** Whether `currentTarget` has appeared when the waiting indicator or an alert disappeared. */
+let wasBehindCover = false
 let isWatching = false
 
-const isNotice = () => lying.element?.matches(notice)
+const isAlertButton = () => currentTarget.element?.matches(alertButton)
 
-function look({ x, y }: Tap, now: number) {
-  const found = thingOf(document.elementFromPoint(x, y))
-  if (found.element !== lying.element || found.turn !== lying.turn) {
-    if (isNotice() || lying.element?.matches('.waiting')) uncovered = now
-    // What lay beneath shows for a moment before the next page takes its place.
-    wasCovered = now - uncovered < settling
-    lying = found
-    since = Infinity
-    wasMissed = false
+function updateTarget({ x, y }: Tap, now: number) {
+  const found = findTarget(document.elementFromPoint(x, y))
+  if (found.element !== currentTarget.element || found.turn !== currentTarget.turn) {
+    if (isAlertButton() || currentTarget.element?.matches('.waiting')) uncoveredAt = now
+    // The screen behind the indicator is visible for a moment before the next page replaces it.
+    wasBehindCover = now - uncoveredAt < settleTime
+    currentTarget = found
+    visibleSince = Infinity
+    hasIgnoredTap = false
   }
-  // This frame has yet to be drawn: the next one begins when the user has seen it.
-  else if (since === Infinity) since = now
+  // The new target is still to be drawn: the user sees it when the next frame begins.
+  else if (visibleSince === Infinity) visibleSince = now
 }
 
-function follow(now: number) {
-  isWatching = last !== undefined && now - last.time < watching
+function watchPlace(now: number) {
+  isWatching = lastTap !== undefined && now - lastTap.time < watchTime
   if (!isWatching) return
-  look(last!, now)
-  requestAnimationFrame(follow)
+  updateTarget(lastTap!, now)
+  requestAnimationFrame(watchPlace)
 }
 
-/** Whether it was meant for what lay there before. */
-function isLate({ x, y, time }: Tap) {
-  if (!last || since === 0 || Math.hypot(x - last.x, y - last.y) >= reach) return false
-  if (isNotice()) return time - since < settling
-  const [wait, pause] = wasMissed ? [haste, settling] : [settling, haste]
-  return time - since < (wasCovered ? reading : wait) || time - last.time < pause
+/** Returns whether a tap was meant for what was there before. */
+function isForOldTarget({ x, y, time }: Tap) {
+  if (!lastTap || visibleSince === 0 || Math.hypot(x - lastTap.x, y - lastTap.y) >= samePlaceRadius)
+    return false
+  if (isAlertButton()) return time - visibleSince < settleTime
+  const [wait, pause] = hasIgnoredTap ? [doubleTapTime, settleTime] : [settleTime, doubleTapTime]
+  return time - visibleSince < (wasBehindCover ? readingTime : wait) || time - lastTap.time < pause
 }
 
-function take(event: MouseEvent) {
+function checkClick(event: MouseEvent) {
   const { clientX: x, clientY: y, timeStamp: time, target } = event
-  // Keys and labels make clicks of their own.
+  // Ignores clicks that were caused by a key or a label and not by a tap.
   if (!event.isTrusted || !event.detail || !(target instanceof Element)) return
-  if (target.closest(quick)) return void (last = undefined)
+  if (target.closest(quickElements)) return void (lastTap = undefined)
   const tap = { x, y, time }
-  // It may have changed since the last frame.
-  if (last && isWatching) look(last, time)
-  if (isLate(tap)) {
+  // The target may have changed since the last frame.
+  if (lastTap && isWatching) updateTarget(lastTap, time)
+  if (isForOldTarget(tap)) {
     event.preventDefault()
     event.stopImmediatePropagation()
-    // Who goes on tapping has to look once. After some work the next thing can look like the last, as orders in a list do:
-    // there he has to pause.
-    if (!isNotice() && (wasCovered || !wasMissed)) since = time
-    wasMissed = true
+    // The first ignored tap starts the waiting time again, so that a user who keeps tapping sees the new screen first.
+    // After the waiting indicator, every ignored tap does so: the next thing can look like the last one, as orders in a
+    // list do.
+    if (!isAlertButton() && (wasBehindCover || !hasIgnoredTap)) visibleSince = time
+    hasIgnoredTap = true
   } else {
-    lying = thingOf(target)
-    since = 0
-    wasMissed = false
+    currentTarget = findTarget(target)
+    visibleSince = 0
+    hasIgnoredTap = false
   }
-  last = tap
+  lastTap = tap
   if (isWatching) return
   isWatching = true
-  requestAnimationFrame(follow)
+  requestAnimationFrame(watchPlace)
 }
 
-/** A field would take the focus before the click, and bring up the keyboard or a search. */
-function keepFocus(event: MouseEvent) {
+/** Keeps a field from taking the focus when a tap on it is ignored: that would open the keyboard or a search. */
+function checkMouseDown(event: MouseEvent) {
   const { clientX: x, clientY: y, timeStamp: time, target } = event
-  const isQuick = target instanceof Element && target.closest(quick)
-  if (event.isTrusted && !isQuick && isLate({ x, y, time })) event.preventDefault()
+  const isQuick = target instanceof Element && target.closest(quickElements)
+  if (event.isTrusted && !isQuick && isForOldTarget({ x, y, time })) event.preventDefault()
 }
 
-/** Whoever has scrolled or turned back since the last tap has looked. */
-export const forgetTap = () => void (last = undefined)
+/** Makes the next tap count: a user who has scrolled or gone back has looked at the screen since the last tap. */
+export const forgetLastTap = () => void (lastTap = undefined)
 
-/** Has every tap count for what the finger meant. */
-export function guardTaps() {
-  addEventListener('mousedown', keepFocus, true)
-  addEventListener('click', take, true)
-  addEventListener('pointercancel', forgetTap)
+/** Ignores taps that were meant for something that has just gone. */
+export function ignoreEarlyTaps() {
+  addEventListener('mousedown', checkMouseDown, true)
+  addEventListener('click', checkClick, true)
+  addEventListener('pointercancel', forgetLastTap)
 }
 
-/** The button of the tap that is doing its work, if it stands on a screen and not in a dialog of the app. */
-let tapped: Element | null = null
+/** The button whose tap is being handled. Null if this button isn't on a screen, but in a dialog of the app. */
+let tappedButton: Element | null = null
 
-/** Has `rememberButton` know which button is tapped. */
-export function watchButtons() {
-  removeEventListener('click', noteButton, true)
-  addEventListener('click', noteButton, true)
+/** Lets `rememberTappedButton` know which button the user taps. */
+export function watchTappedButtons() {
+  removeEventListener('click', rememberClick, true)
+  addEventListener('click', rememberClick, true)
 }
-function noteButton({ target }: Event) {
-  tapped = target instanceof Element && target.closest('[data-view]') ? target.closest(tappable) : null
-  setTimeout(() => (tapped = null))
+function rememberClick({ target }: Event) {
+  tappedButton =
+    target instanceof Element && target.closest('[data-view]') ? target.closest(tappableElements) : null
+  setTimeout(() => (tappedButton = null))
 }
 
-/** Without what changes with the record: amounts, and all that a fact says. */
-const wordsOf = (button: Element | null) =>
+/**
+ * Returns the text of a button without numbers, which change with the record. For a button in a fact (`dd`), returns no
+ * text, because all of it may change.
+ */
+const steadyText = (button: Element | null) =>
   button?.closest('dd') ? '' : button?.textContent?.replace(/[\d.,¥]+/g, '')
 
-/** Gives a function that tells whether the button just tapped still stands, with its words. */
-export function rememberButton() {
-  const button = tapped
-  const words = wordsOf(button)
-  return () => !button || (button.isConnected && wordsOf(button) === words)
+/** Returns a function that answers whether the button that was just tapped is still there and has the same text. */
+export function rememberTappedButton() {
+  const button = tappedButton
+  const words = steadyText(button)
+  return () => !button || (button.isConnected && steadyText(button) === words)
 }

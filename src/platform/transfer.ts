@@ -1,78 +1,81 @@
 interface Options extends RequestInit {
-  /** Milliseconds for the whole of it. */
+  /** In milliseconds, for the request and its whole answer. */
   timeout: number
 }
 
-/** No answer came in time. */
-export class Late extends Error {}
+/** The answer has not arrived in time. */
+export class RequestTimeout extends Error {}
 
 const running = new Set<Promise<unknown>>()
-let started = 0
+let sentCount = 0
 
-/** Gives how many requests have gone out since the start of the app, but for those that only read. */
-export const countTransfers = () => started
+/** Returns how many requests the app has sent since it started. Requests that only read aren't counted. */
+export const sentRequestCount = () => sentCount
 
-/** Calls what only reads: the request that it sends at once isn't counted. */
-export function withoutCounting<T>(read: () => T) {
-  const before = started
+/** Calls `read`, and doesn't count the request that it sends at once. */
+export function withoutCountingRequest<T>(read: () => T) {
+  const before = sentCount
   const answer = read()
-  started = before
+  sentCount = before
   return answer
 }
 
-export const isTransferring = () => running.size > 0
+export const isSendingRequest = () => running.size > 0
 
-/** Waits until nothing is being sent, nor what follows at once when an answer comes. */
-export async function untilSent() {
-  while (isTransferring()) {
+/** Waits until no request is running. Also waits for requests that follow at once after an answer. */
+export async function waitForRequests() {
+  while (isSendingRequest()) {
     await Promise.allSettled(running)
     await new Promise(resolve => setTimeout(resolve))
   }
 }
 
-/** Sends a request and reads its answer; what goes wrong rejects. */
-export async function transfer<T>(
+/** Sends a request, and reads its answer with `read`. Throws if this fails or takes too long. */
+export async function sendHttpRequest<T>(
   address: string,
   { timeout, ...options }: Options,
   read: (answer: Response) => Promise<T>,
 ) {
-  const ending = new AbortController()
+  const abortController = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
-  // The phone's own HTTP client knows no abort: the race ends the wait there.
+  // The phone's own HTTP client can't abort a request. There this timer only ends the waiting.
   const late = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Late(`No answer from ${address}`)), timeout)
+    timer = setTimeout(() => reject(new RequestTimeout(`No answer from ${address}`)), timeout)
   })
-  const answer = Promise.race([fetch(address, { ...options, signal: ending.signal }).then(read), late])
+  const answer = Promise.race([
+    fetch(address, { ...options, signal: abortController.signal }).then(read),
+    late,
+  ])
   running.add(answer)
-  started++
+  sentCount++
   try {
     return await answer
   } finally {
     running.delete(answer)
     clearTimeout(timer)
-    ending.abort()
+    abortController.abort()
   }
 }
 
-/** In bytes a millisecond. A building site often has three times as much. */
-const slowestLine = 10
+/** In bytes per millisecond. The connection on a building site is often three times as fast. */
+const slowestConnection = 10
 
 /**
- * Sends texts and files as one form. Beside its time it has what the files take on a weak line: a phone tells nothing of
- * how far it is. Status 0: no answer came.
+ * Sends texts and files as one form. `timeout` is extended by the time that the files take on a slow connection,
+ * because a phone doesn't report the progress. Returns status 0 if no answer has come.
  */
-export const upload = (address: string, body: FormData, { timeout, ...options }: Options) =>
-  transfer(
+export const uploadForm = (address: string, body: FormData, { timeout, ...options }: Options) =>
+  sendHttpRequest(
     address,
-    { method: 'POST', body, timeout: timeout + sizeOf(body) / slowestLine, ...options },
+    { method: 'POST', body, timeout: timeout + sizeOf(body) / slowestConnection, ...options },
     async answer => ({ status: answer.status, text: await answer.text() }),
   ).catch(() => ({ status: 0, text: '' }))
 
 const sizeOf = (form: FormData) =>
   [...form.values()].reduce((size, value) => size + (value instanceof Blob ? value.size : 0), 0)
 
-/** The file at an address; nothing when the server did not give it. */
+/** Returns the file at an address, or nothing if the server doesn't send it. */
 export const download = (address: string, options: Options) =>
-  transfer(address, options, async answer => (answer.status === 200 ? answer.blob() : undefined)).catch(
-    () => undefined,
-  )
+  sendHttpRequest(address, options, async answer =>
+    answer.status === 200 ? answer.blob() : undefined,
+  ).catch(() => undefined)

@@ -1,52 +1,55 @@
 import { getCurrentScope, inject, onScopeDispose, type InjectionKey } from 'vue'
 import { onResume } from './device'
-import { Ended } from './ended'
+import { ActionEnded } from './ended'
 import {
-  ask,
+  askPopup,
   closeView,
-  fire,
-  leave,
-  openview,
-  reload,
-  reply,
+  sendEvent,
+  leaveView,
+  openView,
+  restartView,
+  replyAndClose,
   type AnswerOf,
   type EventName,
   type Events,
   type ExtrasOf,
   type OpenOptions,
-  type Path,
-  type Told,
+  type ScreenPath,
+  type EventAndData,
   type View,
 } from './views'
 
 export const viewKey: InjectionKey<View> = Symbol('view')
 
-/** For functions that sign in, or store what the user has chosen, on a screen's behalf: a closed one does neither. */
-export type Chooser = Pick<ReturnType<typeof useView>, 'mustBeOpen'>
+/** A view for functions that sign in or store the user's choice: they must not do this after the view has closed. */
+export type ClosableView = Pick<ReturnType<typeof useView>, 'mustBeOpen'>
 
-/** For functions that ask the user something on a screen's behalf. */
+/** A view for functions that ask the user something. */
 export type Asker = Pick<ReturnType<typeof useView>, 'ask'>
 
-/** For functions that open a screen from another one. */
+/** A view for functions that open another screen. */
 export type Opener = Pick<ReturnType<typeof useView>, 'open'>
 
 /**
- * The view that the calling component stands in; `useView<'page/mailList'>()` knows what this screen takes and answers.
- * What is set up through it ends with the component.
+ * Returns the view of the calling component. `useView<'page/mailList'>()` also knows the types of this screen's extras
+ * and answer. Listeners and timers of the view end with the component.
  */
-export function useView<P extends Path = never>() {
+export function useView<P extends ScreenPath = never>() {
   const view = inject(viewKey)
   if (!view) throw new Error('useView is for components inside a view')
   const scope = getCurrentScope()
-  /** Also for what is set up later, when an answer has come: the component may have ended meanwhile. */
-  const untilEnd = (end: () => void) => (scope?.active ? scope.run(() => onScopeDispose(end)) : end())
+  /**
+   * Calls `end` when the component is unmounted. Calls it at once if that has happened already, for example while an
+   * answer was awaited.
+   */
+  const onComponentEnd = (end: () => void) => (scope?.active ? scope.run(() => onScopeDispose(end)) : end())
 
-  /** Ends the action that calls it when the view has closed meanwhile. */
+  /** Ends the calling action if the view has closed. */
   const mustBeOpen = () => {
-    if (view.ended) throw new Ended()
+    if (view.ended) throw new ActionEnded()
   }
 
-  /** Waits for an answer, and ends the action that waits when the view has closed meanwhile. */
+  /** Waits for an answer. Ends the calling action if the view has closed meanwhile. */
   const still = async <T>(answer: Promise<T>) => {
     await Promise.allSettled([answer])
     mustBeOpen()
@@ -59,7 +62,7 @@ export function useView<P extends Path = never>() {
     get opener() {
       return view.opener
     },
-    /** True after the view was closed or started anew. */
+    /** True after the view has closed or restarted. */
     get ended() {
       return view.ended
     },
@@ -67,46 +70,55 @@ export function useView<P extends Path = never>() {
     mustBeOpen,
     still,
     on: <Name extends EventName>(event: Name, handler: (detail: Events[Name]) => void) =>
-      untilEnd(view.on(event, handler)),
+      onComponentEnd(view.on(event, handler)),
     /**
-     * Takes the back key, the swipe and the header's arrow in place of closing the view, once the user gives up what he has
-     * entered. While a sheet or a menu is open over the screen, they close that: `view.onBack(close, () => isOpen.value)`.
+     * Calls `handler` instead of closing the view when the user goes back with the back key, the swipe or the header's
+     * arrow. Before that, the user is asked about unsaved entries. To close a sheet or a menu while it is open:
+     * `view.onBack(close, () => isOpen.value)`.
      */
-    onBack: (handler: () => void, isOn?: () => boolean) => untilEnd(view.onBack(handler, isOn)),
-    open: <Target extends Path>(options: OpenOptions<Target>) =>
-      view.ended ? undefined : openview(options, view.id),
-    /** Opens a popup and waits for its answer, as `still` does; nothing when the user closes it without one. */
-    ask: <Target extends Path>(options: OpenOptions<Target>) =>
-      still(view.ended ? Promise.resolve(undefined) : ask(options, view.id)),
-    /** Whether somebody waits for this screen's answer. */
+    onBack: (handler: () => void, isOn?: () => boolean) => onComponentEnd(view.onBack(handler, isOn)),
+    open: <Target extends ScreenPath>(options: OpenOptions<Target>) =>
+      view.ended ? undefined : openView(options, view.id),
+    /**
+     * Opens a popup and waits for its answer. Returns nothing if the user closes the popup without an answer. Ends the
+     * calling action if this view has closed meanwhile.
+     */
+    ask: <Target extends ScreenPath>(options: OpenOptions<Target>) =>
+      still(view.ended ? Promise.resolve(undefined) : askPopup(options, view.id)),
+    /** True if another screen waits for this screen's answer. */
     get isAsked() {
-      return view.asker !== undefined
+      return view.resolveAnswer !== undefined
     },
-    /** Answers whoever asked this popup, then closes it. */
-    reply: (answer: AnswerOf<P>) => reply(view, answer),
-    send: fire,
+    /** Sends the answer to the screen that has asked, then closes this popup. */
+    reply: (answer: AnswerOf<P>) => replyAndClose(view, answer),
+    send: sendEvent,
     close: () => closeView(view),
-    /** The user turns back, as with the back key: `onBack` decides what comes of it. */
-    leave: () => void leave(view),
-    /** Sends the opener an event, then closes. */
-    answer(...told: Told) {
+    /**
+     * Goes back, as with the back key: the user is asked about unsaved entries, and a handler of `onBack` is called.
+     */
+    leave: () => void leaveView(view),
+    /** Sends an event to the opener, then closes this view. */
+    answer(...event: EventAndData) {
       if (view.ended) return
-      fire(view.opener, ...told)
+      sendEvent(view.opener, ...event)
       closeView(view)
     },
-    reload: () => reload(view),
-    /** Whenever the app comes back to the foreground: after days in a pocket, and also after the camera or a payment. */
-    onReturn: (action: () => void) => untilEnd(onResume(action)),
+    reload: () => restartView(view),
+    /**
+     * Calls `action` whenever the app comes back to the foreground: after days in a pocket, but also after the camera
+     * or a payment.
+     */
+    onReturn: (action: () => void) => onComponentEnd(onResume(action)),
     every(milliseconds: number, action: () => void) {
       const timer = setInterval(action, milliseconds)
       const stop = () => clearInterval(timer)
-      untilEnd(stop)
+      onComponentEnd(stop)
       return stop
     },
     after(milliseconds: number, action: () => void) {
       const timer = setTimeout(action, milliseconds)
       const stop = () => clearTimeout(timer)
-      untilEnd(stop)
+      onComponentEnd(stop)
       return stop
     },
   }

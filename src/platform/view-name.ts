@@ -1,2 +1,2 @@
-/** What a view is called without the number by which it stands beside others of its kind: "order" for "order-2". */
-export const viewName = (id = '') => id.replace(/-\d+$/, '')
+/** Returns the id of a view without its number: "order" for "order-2", which is a second view of the same screen. */
+export const viewIdWithoutNumber = (id = '') => id.replace(/-\d+$/, '')

@@ -2,26 +2,26 @@ import { defineComponent, h, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { toasts } from './dialogs'
-import { loadAhead, registerLater, registerScreens, type Screen } from './screens'
+import { preloadScreens, registerScreensLater, registerScreens, type Screen } from './screens'
 import { useView } from './use-view'
 import {
-  ask,
+  askPopup,
   closeView,
   findView,
-  fire,
+  sendEvent,
   goBack,
-  notOpenYet,
-  openBase,
-  openByName,
-  reload,
-  reply,
-  showBase,
-  stack,
+  notAvailableText,
+  addPermanentView,
+  openByPath,
+  restartView,
+  replyAndClose,
+  showPermanentView,
+  viewStack,
   topView,
   visibleViews,
 } from './views'
 
-// A screen that notes what reaches it, and a popup like it.
+// What the test's screens have received. Each of them writes it down here.
 let heard: string[] = []
 let loaded: Record<string, (load: () => void) => void> = {}
 const views: Record<string, ReturnType<typeof useView>> = {}
@@ -52,7 +52,7 @@ registerScreens({
 })
 
 const settle = () => vi.advanceTimersByTimeAsync(20)
-const stacked = () => stack.map(view => view.id)
+const stacked = () => viewStack.map(view => view.id)
 
 beforeEach(async () => {
   vi.useFakeTimers()
@@ -64,9 +64,9 @@ afterEach(() => vi.useRealTimers())
 
 test('a view has the id asked for, or its page’s name, and keeps its own copy of the extras given', async () => {
   const order = { lines: [1, 2] }
-  openByName({ view: '../../page/a', extrasobj: { order, note: null } }, 'caller')
-  openByName({ view: '/page/a', id: 'second', create: true })
-  openByName({ view: 'page/a?center=104,30', create: true })
+  openByPath({ view: '../../page/a', extrasobj: { order, note: null } }, 'caller')
+  openByPath({ view: '/page/a', id: 'second', create: true })
+  openByPath({ view: 'page/a?center=104,30', create: true })
   order.lines.push(3)
   await settle()
   expect(stacked()).toEqual(['a', 'second', 'a-2'])
@@ -78,43 +78,43 @@ test('a view has the id asked for, or its page’s name, and keeps its own copy 
 })
 
 test('a path without a screen says so and opens nothing', () => {
-  expect(openByName({ view: 'page/unknown' })).toBeUndefined()
+  expect(openByPath({ view: 'page/unknown' })).toBeUndefined()
   expect(stacked()).toEqual([])
 })
 
 test('a view is there at once, also before the app knows all its screens; one that leads nowhere then says so', async () => {
-  openByName({ view: 'page/a' })
+  openByPath({ view: 'page/a' })
   const tables = [{ 'page/early': screen(ready), question: screen(ready, true) }]
-  registerLater(async () => ({ default: tables }))
-  openByName({ view: 'page/early', extrasobj: { order: 1 } })
-  fire('early', 'refresh')
-  const answer = ask({ view: 'question' } as never)
-  openByName({ view: 'page/unknown' })
+  registerScreensLater(async () => ({ default: tables }))
+  openByPath({ view: 'page/early', extrasobj: { order: 1 } })
+  sendEvent('early', 'refresh')
+  const answer = askPopup({ view: 'question' } as never)
+  openByPath({ view: 'page/unknown' })
   expect(stacked()).toEqual(['a', 'early', 'question', 'unknown'])
 
   await settle()
   expect(heard).toContain('early starts {"order":1} from a')
   expect(heard).toContain('early refresh undefined')
   expect(stacked()).toEqual(['a', 'early', 'question'])
-  expect(toasts.map(({ text }) => text)).toEqual([notOpenYet])
+  expect(toasts.map(({ text }) => text)).toEqual([notAvailableText])
   expect([...visibleViews.value].map(({ id }) => id)).toEqual(['early', 'question'])
-  reply(findView('question'), 'yes')
+  replyAndClose(findView('question'), 'yes')
   expect(await answer).toBe('yes')
 })
 
 test('an open id comes to the front as it is, or starts anew with other extras', async () => {
-  openByName({ view: 'page/a', extrasobj: { type: '1' } })
-  openByName({ view: 'page/b' })
+  openByPath({ view: 'page/a', extrasobj: { type: '1' } })
+  openByPath({ view: 'page/b' })
   await settle()
   heard = []
-  openByName({ view: 'page/a', extrasobj: { type: '1' } })
+  openByPath({ view: 'page/a', extrasobj: { type: '1' } })
   await settle()
   expect(stacked()).toEqual(['b', 'a'])
   expect(findView('a')?.opener).toBe('b')
   expect(heard).toEqual([])
 
-  openByName({ view: 'page/a', extrasobj: { type: '2' } })
-  openByName({ view: 'page/a', extrasobj: { type: '2' }, reOpen: true })
+  openByPath({ view: 'page/a', extrasobj: { type: '2' } })
+  openByPath({ view: 'page/a', extrasobj: { type: '2' }, reOpen: true })
   await settle()
   expect(heard).toEqual(['a starts {"type":"2"} from a'])
 })
@@ -122,25 +122,25 @@ test('an open id comes to the front as it is, or starts anew with other extras',
 test('a screen loaded ahead is drawn at once; one that could not be loaded gets another try when it opens', async () => {
   const broken = vi.fn(ready).mockRejectedValueOnce(new Error('no file'))
   registerScreens({ 'page/broken': screen(broken), 'page/next': screen(ready) })
-  void loadAhead(['page/broken', 'page/next'])
+  void preloadScreens(['page/broken', 'page/next'])
   await settle()
-  openByName({ view: 'page/next' })
+  openByPath({ view: 'page/next' })
   await nextTick()
   expect(heard).toEqual(['next starts {} from undefined'])
-  openByName({ view: 'page/broken' })
+  openByPath({ view: 'page/broken' })
   await settle()
   expect(heard).toContain('broken starts {} from next')
 })
 
 test('an event arrives after the sender’s step, once the view listens, and only at the view that was meant', async () => {
-  openByName({ view: 'page/a' })
+  openByPath({ view: 'page/a' })
   await settle()
   heard = []
-  fire('a', 'updateData', { IDNumber: '1' })
+  sendEvent('a', 'updateData', { IDNumber: '1' })
   heard.push('the sender goes on')
-  fire('nobody', 'refresh')
-  openByName({ view: 'page/late' })
-  fire('late', 'refresh')
+  sendEvent('nobody', 'refresh')
+  openByPath({ view: 'page/late' })
+  sendEvent('late', 'refresh')
   await settle()
   expect(heard).toEqual(['the sender goes on', 'a updateData {"IDNumber":"1"}'])
 
@@ -149,20 +149,20 @@ test('an event arrives after the sender’s step, once the view listens, and onl
   expect(heard.slice(2)).toEqual(['late starts {} from a', 'late refresh undefined'])
 
   heard = []
-  fire('a', 'refresh')
-  reload('a')
+  sendEvent('a', 'refresh')
+  restartView('a')
   await settle()
   expect(heard).toEqual(['a starts {} from undefined'])
 })
 
 test('a popup answers, then closes; its opener may open the same id again at once', async () => {
-  openByName({ view: 'page/a' })
+  openByPath({ view: 'page/a' })
   await settle()
-  openByName({ view: 'picker' }, 'a')
+  openByPath({ view: 'picker' }, 'a')
   await settle()
   const first = views.picker!
   first.answer('updateData', { IDNumber: '2' })
-  openByName({ view: 'picker' }, 'a')
+  openByPath({ view: 'picker' }, 'a')
   first.close()
   await settle()
   expect(heard).toContain('a updateData {"IDNumber":"2"}')
@@ -170,9 +170,9 @@ test('a popup answers, then closes; its opener may open the same id again at onc
 })
 
 test('closing and reloading end timers and listeners, of this instance only', async () => {
-  openByName({ view: 'page/a' })
+  openByPath({ view: 'page/a' })
   await settle()
-  reload('a')
+  restartView('a')
   await settle()
   heard = []
   await vi.advanceTimersByTimeAsync(1000)
@@ -188,18 +188,18 @@ test('closing and reloading end timers and listeners, of this instance only', as
 })
 
 test('what a page covers is hidden but keeps its state; a popup leaves it in sight', async () => {
-  openBase('page/b', 'home')
-  showBase('home')
-  openByName({ view: 'page/a' })
+  addPermanentView('page/b', 'home')
+  showPermanentView('home')
+  openByPath({ view: 'page/a' })
   await settle()
   const input = document.querySelector<HTMLInputElement>('[data-view=a] input')!
   input.value = 'typed'
   input.dispatchEvent(new Event('input'))
   const inSight = () => [...visibleViews.value].map(view => view.id)
   expect(inSight()).toEqual(['a'])
-  openByName({ view: 'picker' })
+  openByPath({ view: 'picker' })
   expect(inSight()).toEqual(['a', 'picker'])
-  openByName({ view: 'page/b' })
+  openByPath({ view: 'page/b' })
   expect(inSight()).toEqual(['b'])
   closeView('b')
   closeView('picker')
@@ -208,10 +208,10 @@ test('what a page covers is hidden but keeps its state; a popup leaves it in sig
 })
 
 test('the back key goes to the top view, which may answer itself; the last view stays', async () => {
-  openBase('page/b', 'home')
-  showBase('home')
-  openByName({ view: 'page/a' })
-  openByName({ view: 'picker' })
+  addPermanentView('page/b', 'home')
+  showPermanentView('home')
+  openByPath({ view: 'page/a' })
+  openByPath({ view: 'picker' })
   await settle()
   let asked = 0
   views.picker!.onBack(() => void asked++)
@@ -231,11 +231,11 @@ test('the back key goes to the top view, which may answer itself; the last view 
 })
 
 test('an answer belongs to this opening: it outlasts a reload, and ends with nothing when another screen asks', async () => {
-  openByName({ view: 'page/a' })
-  const question = () => ask({ view: 'picker' } as never, 'a')
+  openByPath({ view: 'page/a' })
+  const question = () => askPopup({ view: 'picker' } as never, 'a')
   const answers: unknown[] = []
   const first = question().then(answer => answers.push(['first', answer]))
-  reload('picker')
+  restartView('picker')
   await settle()
   views.picker!.reply({ name: '乙' } as never)
   await first

@@ -1,83 +1,89 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
-import { copy, sameData } from './copy'
-import { dismissDialog, questions, toast, whileUserActs } from './dialogs'
-import { areAllKnown, findScreen } from './screens'
-import { forgetTap } from './taps'
+import { deepCopy, isSameData } from './copy'
+import { dismissDialog, questions, toast, uncoverAppWhile } from './dialogs'
+import { areAllScreensKnown, findScreen } from './screens'
+import { forgetLastTap } from './taps'
 
 type Handler = (detail: never) => void
-type Data = Record<string, unknown>
+type ExtrasData = Record<string, unknown>
 
-/** Every screen by its path; each area's `screens.ts` adds its own. */
+/** All screens by their paths. Each area adds its own in `screens.ts`. */
 // oxlint-disable-next-line typescript/no-empty-object-type
 export interface Views {}
-export type Path = keyof Views
-type TypesOf<P extends Path> = Views[P] extends { types?: infer Types } ? NonNullable<Types> : never
-/** What a screen takes from whoever opens it. */
-export type ExtrasOf<P extends Path> = TypesOf<P> extends { extras: infer Extras } ? Extras : never
-/** What a screen answers whoever asks it. */
-export type AnswerOf<P extends Path> = TypesOf<P> extends { answer: infer Answer } ? Answer : never
+export type ScreenPath = keyof Views
+type TypesOf<P extends ScreenPath> = Views[P] extends { types?: infer Types } ? NonNullable<Types> : never
+/** The extras that a screen takes from its opener. */
+export type ExtrasOf<P extends ScreenPath> = TypesOf<P> extends { extras: infer Extras } ? Extras : never
+/** What a screen answers when another screen asks it. */
+export type AnswerOf<P extends ScreenPath> = TypesOf<P> extends { answer: infer Answer } ? Answer : never
 
-/** Every event by its name, with what it tells; each area's `screens.ts` adds its own. */
+/** All events by their names, with their data. Each area adds its own in `screens.ts`. */
 export interface Events {
-  /** The view shows everything anew. */
+  /** Asks a view to renew everything that it shows. */
   refresh: undefined
-  /** The view came to the front in place of opening once more. */
+  /** Sent to an open view that a screen opens again: it has come to the front, and no second view has opened. */
   openedAgain: undefined
-  updateData: Updated
+  updateData: UpdateData
 }
-/** What "updateData" tells depends on who hears it: each hearer adds the fields that he reads. */
+/** The data of the event `updateData`. Each listener declares the fields that it reads. */
 // oxlint-disable-next-line typescript/no-empty-object-type
-export interface Updated {}
+export interface UpdateData {}
 export type EventName = keyof Events
-/** An event as it is sent: its name, and its detail if it has one. */
-export type Told = {
+/** The name of an event, and its data if it has any. */
+export type EventAndData = {
   [Name in EventName]: Events[Name] extends undefined ? [event: Name] : [event: Name, detail: Events[Name]]
 }[EventName]
 
-interface HowToOpen {
-  /** Without it the last part of the path is the id. */
+interface ViewOptions {
+  /** The id of the view. Without it, the id is the last part of the path. */
   id?: string
-  /** Starts the view anew, even with the extras it has; beside it where it holds entries. */
+  /**
+   * Restarts the view if it is open, even if the extras are the same. If it has unsaved entries, opens a second view
+   * instead.
+   */
   reOpen?: boolean
-  /** Always adds a view, under an id of its own. */
+  /** Always opens another view, with an id of its own. */
   create?: boolean
 }
 
-/** What opens a screen: its path, and the extras that it takes. */
-export type OpenOptions<P extends Path = Path> = HowToOpen & { view: P } & (Partial<
+/** The screen to open: its path, and the extras that it takes. */
+export type OpenOptions<P extends ScreenPath = ScreenPath> = ViewOptions & { view: P } & (Partial<
     ExtrasOf<P>
   > extends ExtrasOf<P>
     ? { extrasobj?: ExtrasOf<P> }
     : { extrasobj: ExtrasOf<P> })
 
-/** The same for a screen that the server, a push message or a stored shortcut names. */
-export interface NamedOptions extends HowToOpen {
-  /** The path from the root, with or without a leading slash; a query becomes extras. */
+/**
+ * The screen to open if the server, a push message or a stored shortcut names its path. The type check doesn't know the
+ * extras then.
+ */
+export interface PathOptions extends ViewOptions {
+  /** The path from the root, with or without a leading slash. A query such as `?type=1` becomes extras. */
   view: string
   extrasobj?: object
 }
 
-/** What the user reads in place of a screen that does not exist yet. */
-export const notOpenYet = '暂未开通此功能,敬请期待'
+/** What the user reads if a screen doesn't exist. */
+export const notAvailableText = '暂未开通此功能,敬请期待'
 
-/** Looks after what the user enters in a view. */
-interface Keeper {
+/** A form in a view that may have unsaved entries. */
+interface WatchedForm {
   isUnsaved: () => boolean
-  /** Ends the view once the user has said that he gives it up. */
+  /** Asks whether the user gives up the entries, and calls `end` after a yes. */
   ask: (end: () => unknown) => unknown
 }
 
 let lastKey = 0
 
-/** One opening of a screen. A reload puts a new one in its place, so what was meant for the old one is lost. */
+/** A screen that has been opened. A restart replaces the `View` by a new one, so events for the old one are lost. */
 export class View {
   readonly key = ++lastKey
   ended = false
-  /** Whoever waits for this view's answer. */
-  asker?: (answer?: unknown) => void
-  /** It has begun anew: what its opener knew at the time may no longer hold. */
+  /** Sends this view's answer to the screen that has asked. Missing if no screen waits for an answer. */
+  resolveAnswer?: (answer?: unknown) => void
+  /** True after `restartView`. What the opener has passed to this view may be out of date then. */
   isReloaded = false
-  readonly keepers = new Set<Keeper>()
+  readonly watchedForms = new Set<WatchedForm>()
   private listening = false
   private waiting: [EventName, unknown][] = []
   private handlers = new Map<EventName, Set<Handler>>()
@@ -86,12 +92,12 @@ export class View {
   constructor(
     readonly id: string,
     readonly path: string,
-    readonly extras: Data,
-    /** The id of the view that opened it. */
+    readonly extras: ExtrasData,
+    /** The id of the view from which this view was opened. */
     public opener: string | undefined,
   ) {}
 
-  /** Not there yet while its table is on its way. */
+  /** Missing while the app is still loading the table with this screen. */
   get screen() {
     return findScreen(this.path)
   }
@@ -108,18 +114,18 @@ export class View {
     return () => void (this.backHandlers = this.backHandlers.filter(known => known !== handler))
   }
 
-  /** What is open over the screen answers before the screen itself. */
+  /** The handler for the back key. If a sheet or a menu is open over the screen, its handler comes first. */
   get backHandler() {
     const handlers = this.backHandlers
     return handlers.findLast(({ isOn }) => isOn?.()) ?? handlers.findLast(({ isOn }) => !isOn)
   }
 
-  /** There while the user would lose entries with the view. */
-  get keeper() {
-    return [...this.keepers].find(({ isUnsaved }) => isUnsaved())
+  /** A form whose entries the user would lose with this view. Missing if there is none. */
+  get unsavedForm() {
+    return [...this.watchedForms].find(({ isUnsaved }) => isUnsaved())
   }
 
-  /** Called once the screen stands and has named its listeners. */
+  /** Call this when the screen is mounted: delivers the events that have come before. */
   listen() {
     this.listening = true
     for (const [event, detail] of this.waiting.splice(0)) this.receive(event, detail)
@@ -132,160 +138,187 @@ export class View {
   }
 }
 
-/** Views that stay for the app's whole life: the launch view and its tabs. One of them is shown. */
-export const baseViews = shallowReactive<View[]>([])
-export const shownBase = shallowRef('')
-/** Views opened on top of them, the last one uppermost. */
-export const stack = shallowReactive<View[]>([])
+/** Views that stay open as long as the app runs: the launch view and its tabs. Only one of them is shown. */
+export const permanentViews = shallowReactive<View[]>([])
+export const shownPermanentId = shallowRef('')
+/** Views that were opened above the permanent ones. The last one is on top. */
+export const viewStack = shallowReactive<View[]>([])
 
-export const topView = computed(() => stack.at(-1) ?? baseViews.find(view => view.id === shownBase.value))
+export const topView = computed(
+  () => viewStack.at(-1) ?? permanentViews.find(view => view.id === shownPermanentId.value),
+)
 
-export const openViews = () => [...baseViews, ...stack]
-export const findView = (id: string | undefined) => openViews().find(view => view.id === id)
+export const allOpenViews = () => [...permanentViews, ...viewStack]
+export const findView = (id: string | undefined) => allOpenViews().find(view => view.id === id)
 
-/** The views that nothing opaque covers. */
+/** The views that the user can see: no page covers them. */
 export const visibleViews = computed(() => {
-  const lowest = stack.findLastIndex(view => view.screen?.popup === false)
+  const lowest = viewStack.findLastIndex(view => view.screen?.popup === false)
   return new Set(
-    lowest < 0 ? [...baseViews.filter(view => view.id === shownBase.value), ...stack] : stack.slice(lowest),
+    lowest < 0
+      ? [...permanentViews.filter(view => view.id === shownPermanentId.value), ...viewStack]
+      : viewStack.slice(lowest),
   )
 })
-export const isOnScreen = (id: string) => [...visibleViews.value].some(view => view.id === id)
-
-/** Opens a screen, or brings it to the front, where it hears `openedAgain`. */
-export const openview = <P extends Path>(options: OpenOptions<P>, opener?: string) =>
-  openByName(options as NamedOptions, opener)
+export const isViewVisible = (id: string) => [...visibleViews.value].some(view => view.id === id)
 
 /**
- * Opens a popup and gives its answer; nothing when it is closed without one, or another screen asks it meanwhile. The
- * answer outlasts a reload of the popup.
+ * Opens a screen. If it is open already with the same extras, brings it to the front and sends it the event
+ * `openedAgain`. With other extras, restarts it, or opens a second view if the open one has unsaved entries.
  */
-export function ask<P extends Path>(options: OpenOptions<P>, opener?: string) {
+export const openView = <P extends ScreenPath>(options: OpenOptions<P>, opener?: string) =>
+  openByPath(options as PathOptions, opener)
+
+/**
+ * Opens a popup, and returns its answer. Returns nothing if the popup closes without an answer, or if another screen
+ * asks it meanwhile. The popup can answer even after a restart.
+ */
+export function askPopup<P extends ScreenPath>(options: OpenOptions<P>, opener?: string) {
   const answer = new Promise<AnswerOf<P> | undefined>(resolve => {
-    const view = openview({ ...options, reOpen: true }, opener)
-    if (view) view.asker = resolve as View['asker']
+    const view = openView({ ...options, reOpen: true }, opener)
+    if (view) view.resolveAnswer = resolve as View['resolveAnswer']
     else resolve(undefined)
   })
-  return whileUserActs(answer)
+  return uncoverAppWhile(answer)
 }
 
-/** Answers whoever asked a popup, then closes it. */
-export function reply(view: View | undefined, answer: unknown) {
-  view?.asker?.(copy(answer))
+/** Sends a popup's answer to the screen that has asked, then closes the popup. */
+export function replyAndClose(view: View | undefined, answer: unknown) {
+  view?.resolveAnswer?.(deepCopy(answer))
   closeView(view)
 }
 
-export function openByName(options: NamedOptions, opener = topView.value?.id): View | undefined {
+/**
+ * Opens the screen with this path, which the type check doesn't know. If there is no such screen, tells the user and
+ * returns nothing.
+ */
+export function openByPath(options: PathOptions, opener = topView.value?.id): View | undefined {
   const [path = '', query] = options.view.replace(/^(\.{0,2}\/)+/, '').split('?')
-  if (!findScreen(path) && areAllKnown()) {
-    toast(notOpenYet)
+  if (!findScreen(path) && areAllScreensKnown()) {
+    toast(notAvailableText)
     return
   }
-  const extras: Data = { ...Object.fromEntries(new URLSearchParams(query)), ...given(options.extrasobj) }
+  const extras: ExtrasData = {
+    ...Object.fromEntries(new URLSearchParams(query)),
+    ...copyOfExtras(options.extrasobj),
+  }
   const name = options.id || path.slice(path.lastIndexOf('/') + 1)
-  const isOther = (view: View) => view.path !== path || !sameData(view.extras, extras)
-  /** Entries stay: what would take their place opens beside them. */
-  const mustStay = (view: View) => options.create || (view.keeper && (options.reOpen || isOther(view)))
+  const hasOtherContent = (view: View) => view.path !== path || !isSameData(view.extras, extras)
+  /**
+   * Returns whether an open view stays as it is, and a second view opens beside it. Otherwise the unsaved entries of
+   * the open view would be lost.
+   */
+  const hasToStay = (view: View) =>
+    options.create || (view.unsavedForm && (options.reOpen || hasOtherContent(view)))
   let id = name
   let open = findView(id)
-  for (let n = 2; open && mustStay(open); n++) {
-    id = `${name}-${n}`
+  for (let number = 2; open && hasToStay(open); number++) {
+    id = `${name}-${number}`
     open = findView(id)
   }
   if (!open) {
     const view = new View(id, path, extras, opener)
-    stack.push(view)
+    viewStack.push(view)
     return view
   }
-  const anew = options.reOpen || isOther(open)
-  const view = anew ? new View(id, path, extras, opener) : open
+  const mustRestart = options.reOpen || hasOtherContent(open)
+  const view = mustRestart ? new View(id, path, extras, opener) : open
   view.opener = opener
-  open.asker?.()
-  if (anew) replace(open, view)
-  else fire(id, 'openedAgain')
+  open.resolveAnswer?.()
+  if (mustRestart) replace(open, view)
+  else sendEvent(id, 'openedAgain')
   bringToFront(view)
   return view
 }
 
-/** A copy of the extras. Null, as the server sends it for what a record lacks, counts as not given. */
-const given = (extras: object = {}) =>
-  Object.fromEntries(Object.entries(copy(extras)).filter(([, value]) => value !== null))
+/** Returns a copy of the extras without `null`, which the server sends for missing values. */
+const copyOfExtras = (extras: object = {}) =>
+  Object.fromEntries(Object.entries(deepCopy(extras)).filter(([, value]) => value !== null))
 
 function replace(old: View, view: View) {
   old.ended = true
-  const list = baseViews.includes(old) ? baseViews : stack
+  const list = permanentViews.includes(old) ? permanentViews : viewStack
   list.splice(list.indexOf(old), 1, view)
 }
 
 function bringToFront(view: View) {
-  if (baseViews.includes(view)) shownBase.value = view.id
-  else if (stack.at(-1) !== view) stack.push(...stack.splice(stack.indexOf(view), 1))
+  if (permanentViews.includes(view)) shownPermanentId.value = view.id
+  else if (viewStack.at(-1) !== view) viewStack.push(...viewStack.splice(viewStack.indexOf(view), 1))
 }
 
-/** Adds a view that stays, unless one with this id is open. */
-export function openBase(path: string, id: string) {
-  if (!findView(id)) baseViews.push(new View(id, path, {}, undefined))
+/** Adds a view that stays open as long as the app runs. Does nothing if a view with this id is open. */
+export function addPermanentView(path: string, id: string) {
+  if (!findView(id)) permanentViews.push(new View(id, path, {}, undefined))
 }
 
-export const showBase = (id: string) => void (shownBase.value = id)
+export const showPermanentView = (id: string) => void (shownPermanentId.value = id)
 
 export function closeView(target: string | View | undefined) {
   const view = typeof target === 'string' ? findView(target) : target
   if (!view || view.ended) return
-  const list = stack.includes(view) ? stack : baseViews
+  const list = viewStack.includes(view) ? viewStack : permanentViews
   view.ended = true
   list.splice(list.indexOf(view), 1)
-  view.asker?.()
+  view.resolveAnswer?.()
 }
 
-/** Starts a view anew with the same extras and opener, where it stands. */
-export function reload(target: string | View | undefined) {
+/** Replaces a view by a new one with the same id, extras and opener. */
+export function restartView(target: string | View | undefined) {
   const old = typeof target === 'string' ? findView(target) : target
   if (!old || old.ended) return
   const view = new View(old.id, old.path, old.extras, old.opener)
-  view.asker = old.asker
+  view.resolveAnswer = old.resolveAnswer
   view.isReloaded = true
   replace(old, view)
 }
 
 /**
- * Sends an event to the view that has this id now. It arrives after the sender's current step has ended,
- * or once the view listens; without such a view it is lost.
+ * Sends an event to the view that has this id now. The view gets the event after the running code has finished, or once
+ * its screen is mounted. If there is no such view, the event is lost.
  */
-export function fire(id: string | undefined, ...told: Told): void
-export function fire(id: string | undefined, event: EventName, detail?: unknown) {
+export function sendEvent(id: string | undefined, ...event: EventAndData): void
+export function sendEvent(id: string | undefined, event: EventName, detail?: unknown) {
   const view = id === undefined ? undefined : findView(id)
   if (!view) return
-  const own = copy(detail)
+  const own = deepCopy(detail)
   setTimeout(() => view.receive(event, own))
 }
 
-/** The back key, a swipe, the browser's back button. False: nothing was left to close. */
-export function pressBack() {
-  forgetTap()
+/**
+ * Closes the top dialog or the top view, for the back key, a swipe or the browser's back button. Returns false if
+ * nothing was left to close.
+ */
+export function handleBackKey() {
+  forgetLastTap()
   return dismissDialog() || goBack()
 }
 
-/** The header's arrow, which no dialog covers. */
-export const goBack = () => leave(topView.value)
+/**
+ * Leaves the top view, for the arrow in the header. Doesn't look for dialogs: while one is open, the user can't tap
+ * this arrow.
+ */
+export const goBack = () => leaveView(topView.value)
 
-/** The user turns back from a view, which may answer that itself. */
-export function leave(view: View | undefined) {
-  // What he is typing counts once he has left the field. Should that bring an alert, he stays to read it.
+/**
+ * Leaves a view because the user goes back. Closes it, or calls its handler for the back key. If there are unsaved
+ * entries, the user is asked first. Returns false if there is nothing to leave.
+ */
+export function leaveView(view: View | undefined) {
+  // Ends the typing first, so that the text counts. If this opens an alert, the user stays and reads it.
   const { length } = questions
   ;(document.activeElement as HTMLElement | null)?.blur()
   if (questions.length > length) return true
   const handler = view?.backHandler
-  if (!view || !(handler || stack.includes(view))) return false
+  if (!view || !(handler || viewStack.includes(view))) return false
   const close = handler?.answer ?? (() => closeView(view))
-  // A sheet or a menu closes, and the screen stays.
+  // This handler closes only a sheet or a menu. The screen stays, and with it its entries.
   if (handler?.isOn) close()
-  else endByUser([view], close)
+  else askBeforeLosingEntries([view], close)
   return true
 }
 
-/** The user ends these views: he is asked first, once, while he would lose entries with them. */
-export function endByUser(views: View[], end: () => unknown) {
-  const keeper = views.find(view => view.keeper)?.keeper
+/** Calls `end`, which closes these views. If they have unsaved entries, the user is asked first, and only once. */
+export function askBeforeLosingEntries(views: View[], end: () => unknown) {
+  const keeper = views.find(view => view.unsavedForm)?.unsavedForm
   return keeper ? keeper.ask(end) : end()
 }

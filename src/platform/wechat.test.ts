@@ -1,32 +1,32 @@
 import { expect, test, vi } from 'vitest'
 import { comeBack, onPhone, refusal, silence } from '../../test/phone'
 import * as simulated from './simulated'
-import { signInWithWeChat } from './wechat'
+import { getWeChatLoginCode } from './wechat'
 
 test.each([
   ['您尚未安装微信客户端', refusal('WeChat is not installed on this device.')],
   ['登录认证失败：用户取消', refusal('User cancelled', '-2')],
   ['登录认证失败：用户取消', refusal('User cancelled the WeChat operation.')],
   ['登录认证失败：授权失败', refusal('Authorization denied', '-4')],
-  // Another app has handed over a login of its own.
+  // Another app has sent a login of its own.
   ['登录认证失败：授权失败', { code: 'code', state: 'foreign' }],
 ])('the user reads "%s" when WeChat answers with %s', async (text, answer) => {
   const login = vi.spyOn(simulated.weChat, 'auth')
   if (answer instanceof Error) login.mockRejectedValue(answer)
   else login.mockResolvedValue(answer)
-  await expect(signInWithWeChat()).rejects.toThrow(text)
+  await expect(getWeChatLoginCode()).rejects.toThrow(text)
 })
 
 test('who comes back from the login without a word has cancelled it; the next gives its code', async () => {
   vi.useFakeTimers()
   onPhone('ios')
   const login = vi.spyOn(simulated.weChat, 'auth').mockImplementationOnce(silence)
-  const cancelled = expect(signInWithWeChat()).rejects.toThrow('登录认证失败：用户取消')
+  const cancelled = expect(getWeChatLoginCode()).rejects.toThrow('登录认证失败：用户取消')
   await vi.advanceTimersByTimeAsync(0)
   comeBack()
   await vi.advanceTimersByTimeAsync(2000)
   await cancelled
 
   login.mockImplementationOnce(async ({ state }) => ({ code: 'code', state }))
-  expect(await signInWithWeChat()).toBe('code')
+  expect(await getWeChatLoginCode()).toBe('code')
 })

@@ -1,11 +1,10 @@
 import { registerPlugin } from '@capacitor/core'
 import type { CapacitorWechatPlugin } from '@capgo/capacitor-wechat'
-import { inOtherApp } from './other-app'
-import { failureOf, PhoneFailure } from './phone-failure'
-import { simulation } from './simulation'
+import { waitForOtherApp } from './other-app'
+import { toPhoneFailure, PhoneFailure } from './phone-failure'
+import { loadSimulation } from './simulation'
 
-/** A page of a mini program. */
-export interface MiniProgram {
+export interface MiniProgramPage {
   id: string
   path: string
   /** 0 opens the released version, 2 the trial version. */
@@ -13,37 +12,37 @@ export interface MiniProgram {
 }
 
 export const WeChat = registerPlugin<CapacitorWechatPlugin>('CapacitorWechat', {
-  web: async () => (await simulation()).weChat,
+  web: async () => (await loadSimulation()).weChat,
 })
 
-export const hasWeChat = async () => (await WeChat.isInstalled()).installed
+export const isWeChatInstalled = async () => (await WeChat.isInstalled()).installed
 
 /**
- * Signs in through WeChat, and gives the code by which the company's server learns who the user is. Throws a `PhoneFailure`
- * with the words for the user.
+ * Lets the user log in with WeChat. Returns a code that tells the company's server who the user is. Throws a
+ * `PhoneFailure` with a text for the user.
  */
-export async function signInWithWeChat() {
-  // Any app could hand over an answer, and with it the login of somebody else.
+export async function getWeChatLoginCode() {
+  // Checks that the answer belongs to this login: any app could send the code of somebody else.
   const state = crypto.getRandomValues(new Uint32Array(4)).join('-')
   try {
-    const login = await inOtherApp(WeChat.auth({ scope: 'snsapi_userinfo', state }), undefined)
+    const login = await waitForOtherApp(WeChat.auth({ scope: 'snsapi_userinfo', state }), undefined)
     if (!login) throw new PhoneFailure('cancelled')
     if (login.state !== state) throw new PhoneFailure('refused')
     return login.code
   } catch (error) {
-    const { reason, message } = failureOf(error)
+    const { reason, message } = toPhoneFailure(error)
     if (reason === 'notInstalled') throw new PhoneFailure(reason, '您尚未安装微信客户端')
     throw new PhoneFailure(reason, `登录认证失败：${message}`)
   }
 }
 
-/** Gives what the mini program hands back; nothing when the user returned by himself. */
-export async function openMiniProgram({ id, path, type }: MiniProgram) {
+/** Opens a mini program, and returns its answer. Returns nothing if the user comes back without an answer. */
+export async function openMiniProgram({ id, path, type }: MiniProgramPage) {
   try {
-    const { extMsg } = await inOtherApp(WeChat.openMiniProgram({ username: id, path, type }), {})
+    const { extMsg } = await waitForOtherApp(WeChat.openMiniProgram({ username: id, path, type }), {})
     return extMsg || undefined
   } catch (error) {
-    const failure = failureOf(error)
+    const failure = toPhoneFailure(error)
     if (failure.reason === 'cancelled') return undefined
     throw failure
   }

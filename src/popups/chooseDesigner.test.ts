@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { inView, screen, scrollToEnd, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { store } from '@/platform/store'
-import { askWhetherToChoose, type DesignerQuestion, type SellerQuestion } from './persons'
+import { askAboutMissingPerson, type DesignerQuestion, type SellerQuestion } from './persons'
 
 async function openPicker(extrasobj: DesignerQuestion | SellerQuestion, storeId = 301) {
   const app = await startTestApp()
@@ -76,7 +76,7 @@ test('several sellers are answered together, with those of the last choice that 
 test('a member is found by name or phone; the customer himself and retail customers bring nobody', async () => {
   const { picker, tap, search, sent, answer, world } = await openPicker({ title: '带客会员' })
   store.set('customerInfo', { cusId: 4001, cusName: '王女士', cusPhone: '13800004001' })
-  // The answer to the first question comes after that to the second.
+  // The answer to the first search arrives after the answer to the second one.
   world.answer('/app/user/search/customer', { delay: 200 })
   await search('李')
   await search('138 0000 4')
@@ -152,7 +152,7 @@ test('there a project manager of a decoration company can have brought him, too'
 })
 
 test('closing the question about a missing choice submits nothing', async () => {
-  const answer = askWhetherToChoose('服务经理')
+  const answer = askAboutMissingPerson('服务经理')
   expect(questions[0]).toMatchObject({
     text: '您还没有选择【服务经理】，是否继续提交？',
     yes: '去选择',

@@ -1,9 +1,9 @@
-import { post, type Page } from '@/core/server/request'
+import { post, type ListPage } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { me } from '@/core/user'
 import { showHotlines } from './hotlines'
 
-// Small companies (CASH) pay at once, large ones (MONTHLY) by a monthly bill.
+// Small decoration companies (`CASH`) pay each order, large ones (`MONTHLY`) pay a monthly bill.
 
 export interface DecorationCompany {
   storeId: number
@@ -20,34 +20,40 @@ export interface ProjectManager {
   id: number
   name: string
   mobile?: string
-  /** The seller who looks after him. */
+  /** The seller who looks after this project manager. */
   empId?: number
   empName?: string
   empPhone?: string
 }
 
 const codes: Record<string, string> = { CASH: 'XZ', MONTHLY: 'DZ' }
-/** What a company is to payments and to requests for sample boards. A new kind stays as it came. */
-export const codeOfCompany = (fitCompayType?: string) => codes[fitCompayType || 'MONTHLY'] ?? fitCompayType
+/**
+ * Returns the code that payments and requests for sample boards use for a type of company. A missing type counts as a
+ * large company, an unknown type is returned unchanged.
+ */
+export const companyTypeCode = (fitCompayType?: string) => codes[fitCompayType || 'MONTHLY'] ?? fitCompayType
 
-interface Question {
-  /** The seller whose companies are listed; the user himself without one. */
+interface CompanySearch {
+  /** The seller whose companies are listed. If it is missing, the user's own companies are listed. */
   userId?: number | string
-  /** Finds companies by name. */
+  /** A part of the company's name. */
   keywords?: string
   page?: number
   size?: number
-  /** One company only. */
+  /** The id of a company, to find only this one. */
   storeId?: number | string
   fitCompayType?: DecorationCompany['fitCompayType']
 }
 
-/** Decoration companies with their project managers; all at once unless a page is named. */
-export const findDecorationCompanies = (question: Question = {}) =>
-  post<Page<DecorationCompany> | undefined>('/app/employee/find/decorateManager', { ...me(), ...question })
+/** Finds decoration companies with their project managers. Without a page number, the server returns all of them. */
+export const findDecorationCompanies = (question: CompanySearch = {}) =>
+  post<ListPage<DecorationCompany> | undefined>('/app/employee/find/decorateManager', {
+    ...me(),
+    ...question,
+  })
 
-/** Whom to call so that a company may buy product coupons. */
-export const showContactAdminAction = () =>
+/** Shows the hotlines of the department that can allow a company to buy product coupons. */
+export const showAdminHotlines = () =>
   showHotlines(
     settings.adminHotlines.map(supportHotline => ({ name: 'Quendry信息部客服热线(一)', supportHotline })),
   )

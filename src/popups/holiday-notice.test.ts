@@ -2,17 +2,17 @@ import { expect, test, vi } from 'vitest'
 import { inView, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
 import { store } from '@/platform/store'
-import { ask, findView, goBack } from '@/platform/views'
-import { showYearTipsAction } from './holiday-notice'
+import { askPopup, findView, goBack } from '@/platform/views'
+import { showHolidayNotice } from './holiday-notice'
 
 const ordered = vi.fn()
 
-async function order(day: string, cityId = 1) {
+async function startOrder(day: string, cityId = 1) {
   setNow(`${day} 10:00`)
   ordered.mockClear()
   const app = await startTestApp()
   store.set('userInfo', { userId: 1, cityId })
-  const begin = async () => (await showYearTipsAction({ ask })) && ordered()
+  const begin = async () => (await showHolidayNotice({ ask: askPopup })) && ordered()
   void begin()
   await new Promise(resolve => setTimeout(resolve))
   return { ...app, begin }
@@ -27,13 +27,13 @@ test.each([
   ['2026-02-23', 2, true],
   ['2026-02-24', 1, false],
 ])('on %s in city %i an order waits for the notice: %s', async (day, cityId, waits) => {
-  await order(day, cityId)
+  await startOrder(day, cityId)
   expect(findView('qdrCustomNoticeView') !== undefined).toBe(waits)
   expect(ordered).toHaveBeenCalledTimes(waits ? 0 : 1)
 })
 
 test('the order goes on once the notice was read, and for a day without it', async () => {
-  const { begin, user } = await order('2026-02-12')
+  const { begin, user } = await startOrder('2026-02-12')
   await inView('qdrCustomNoticeView')
   goBack()
   await vi.waitFor(() => expect(document.querySelector('[data-view]')).toBeNull())

@@ -4,7 +4,7 @@ import { signInAs } from '../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
-import { showMissingDeposit, showHotlines } from './hotlines'
+import { showLowStoreBalance, showHotlines } from './hotlines'
 
 const path = '/app/customer/supportHotline'
 const tapped = (text: string) => screen.findByText(text).then(element => element.click())
@@ -58,12 +58,12 @@ test('given hotlines and the notice about the store’s balance need no request'
   const app = await startTestApp()
   showHotlines([{ name: '投诉', supportHotline: '028-3' }])
   await screen.findByText('028-3')
-  showMissingDeposit({ itemType: 'storePreDeposit' })
+  showLowStoreBalance({ itemType: 'storePreDeposit' })
   await screen.findByText('门店账户余额')
   await vi.waitFor(() => expect(screen.queryByText('服务时间:早8:30 - 晚9:00')).toBeNull())
   expect(app.sent(path)).toEqual([])
 
-  // Beside the box.
+  // A tap beside the dialog closes it.
   await app.user.click(screen.getByRole('dialog').parentElement!)
   await vi.waitFor(() => expect(findView('consultTel')).toBeUndefined())
 })

@@ -1,22 +1,25 @@
 import { uniqueByKeys } from '@/core/texts/format'
 import { orNothing, post } from '@/core/server/request'
 import { me, type Hotline } from '@/core/user'
-import { openview } from '@/platform/views'
+import { openView } from '@/platform/views'
 
-/** Shows whom the user can call: these hotlines, or his own when there are none. */
+/** Shows phone numbers that the user can call: the given hotlines, or the user's own if there are none. */
 export const showHotlines = (hotlineList?: Hotline[], tipsInfo?: string) =>
-  openview({ view: 'consultTel', extrasobj: { hotlineList, tipsInfo } })
+  openView({ view: 'consultTel', extrasobj: { hotlineList, tipsInfo } })
 
-/** Tells store staff that the order needs more money on their store's account. */
-export const showMissingDeposit = (extrasobj: { itemType: 'storePreDeposit' }) =>
-  openview({ view: 'consultTel', extrasobj })
+/** Tells store staff that they can't order before their store's account has more money. */
+export const showLowStoreBalance = (extrasobj: { itemType: 'storePreDeposit' }) =>
+  openView({ view: 'consultTel', extrasobj })
 
-/** The hotlines to show, each once. Who looks for help learns nothing from a failure: it counts as no hotline. */
+/** Returns the hotlines to show, without duplicates. If loading fails, the list is empty and no error is shown. */
 export async function findHotlines(given?: Hotline[]) {
   const own = () => orNothing(() => post<Hotline[] | undefined>('/app/customer/supportHotline', me()))
   const hotlines = given?.length ? given : ((await own()) ?? [])
   return uniqueByKeys(hotlines, ['name', 'supportHotline']).filter(line => line.name || line.supportHotline)
 }
 
-/** The user's own store and the one of his art-paint order name their address in place of a number. */
-export const isStore = ({ type }: Hotline) => type === '3' || type === '4'
+/**
+ * Returns whether an entry of the hotlines is a store: the user's own one, or the one of the user's art-paint order.
+ * Its `supportHotline` contains the address of the store, not a phone number.
+ */
+export const isStoreAddress = ({ type }: Hotline) => type === '3' || type === '4'

@@ -1,15 +1,16 @@
 import type { PayMethod } from '@/core/money/online-payment'
 import type { Asker } from '@/platform/use-view'
 
-// One small input over the screen that asks: `await askInput(view, 'amount', { for: 'refund', title, max })`.
+// Opens a small dialog in which the user enters something: `await askInput(view, 'amount', { for: 'refund', title, max
+// })`.
 
-/** What each dialog takes, and what it answers. */
+/** For each dialog, the question that it gets and the answer that it returns. */
 export interface InputDialogs {
   amount: { takes: AmountQuestion; answers: string }
   processPrices: { takes: ProcessQuestion; answers: { add: string; subtract: string } }
   notice: { takes: ImportantNotice; answers: string }
-  visited: { takes: { person?: Partial<Person> }; answers: Person }
-  receiver: { takes: { person: Person }; answers: Person }
+  visited: { takes: { person?: Partial<NameAndPhone> }; answers: NameAndPhone }
+  receiver: { takes: { person: NameAndPhone }; answers: NameAndPhone }
   customer: { takes: CustomerQuestion; answers: AddedCustomer }
   membership: { takes: MembershipQuestion; answers: { smsCode?: string } }
   visitCounts: {
@@ -21,7 +22,7 @@ export interface InputDialogs {
 
 export type InputDialog = keyof InputDialogs
 
-/** Lets the user enter something; nothing comes back when he cancels. */
+/** Opens a dialog and returns what the user enters. Returns `undefined` if the user cancels. */
 export const askInput = <Dialog extends InputDialog>(
   view: Asker,
   dialog: Dialog,
@@ -31,45 +32,45 @@ export const askInput = <Dialog extends InputDialog>(
     InputDialogs[Dialog]['answers'] | undefined
   >
 
-/** An amount of money up to the largest one. */
+/** Asks for an amount of money that is not greater than `max`. */
 export interface AmountQuestion {
   for: 'deposit' | 'repayment' | 'refund'
   title: string
   max: number | string
 }
 
-/** What more or fewer working steps change in a line's price per square metre. */
+/** Asks how much added or omitted work steps change the price per square metre. */
 export interface ProcessQuestion {
   title: string
-  /** The product line, whose process right decides. */
+  /** The product line. It decides whether the user may add steps, leave some out, or both. */
   companyFlag: string
   add?: string | number
   subtract?: string | number
-  /** The lower one of the line's retail and actual price. */
+  /** The lower one of the retail price and the actual price. */
   max: number | string
 }
 
-/** Before something that can't be taken back; the answer is the text of the button. */
+/** Warns the user before an action that can't be undone. The answer is the text of the button that the user taps. */
 export interface ImportantNotice {
   title: string
   more?: string
   buttons: string[]
 }
 
-export interface Person {
+export interface NameAndPhone {
   name: string
   phone: string
 }
 
-/** Adds a customer: a designer as a member, or a retail customer. */
+/** Asks for the name and phone of a new customer: a designer, who becomes a member, or a retail customer. */
 export interface CustomerQuestion {
   type: 'MEMBER' | 'RETAIL'
-  /** What he is called on the screen. */
+  /** The word for the customer on this screen, such as "设计师". */
   who: string
-  person?: Person
+  person?: NameAndPhone
 }
 
-/** The customer, and who added him. */
+/** The new customer (`designer…`) and the user who has added this customer (`assistEmp…`). */
 export interface AddedCustomer {
   designerId: number
   designerName: string
@@ -79,13 +80,16 @@ export interface AddedCustomer {
   assistEmpPhone?: string
 }
 
-/** Confirms that a customer becomes a member. */
+/** Asks the user to confirm that a customer becomes a member. */
 export interface MembershipQuestion {
   name: string
   mobile: string
-  /** A customer without an account of his own proves his phone. */
+  /** The customer has no account yet, so the user must enter a code that is sent to the customer's phone. */
   needsCode?: boolean
 }
 
-/** What a visit brought in; the back-end knows the counts by number. */
+/**
+ * The results of a visit: the number of new owners (`attribute4`), of chances for orders with labour and material (双包,
+ * `attribute5`), and of new contacts through the customer (`attribute6`).
+ */
 export type VisitCounts = Record<'attribute4' | 'attribute5' | 'attribute6', string>

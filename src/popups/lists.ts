@@ -1,56 +1,56 @@
 import type { Asker } from '@/platform/use-view'
-import type { EntryKind, Entry } from './list-picker/choices'
-import type { Person, Worker } from './list-picker/workers'
+import type { PickerKind, PickerEntry } from './list-picker/choices'
+import type { StaffMember, Worker } from './list-picker/workers'
 import type { NamedItem } from './names/items'
 
-// Choices from a list that rises over the screen that asks.
+// Functions that let the user choose from a list, which opens over the screen.
 
-export type ListQuestion =
+export type ListPickerQuestion =
   | EntryQuestion
   | (WorkerQuestion & { itemType: 'do-employees' })
   | (DispatcherQuestion & { itemType: 'changeDispatcher' })
   | { itemType: 'ZKZY'; titleName: string; info: PrepaidActivity }
 
 export interface EntryQuestion {
-  itemType: EntryKind
+  itemType: PickerKind
   titleName: string
-  /** Regions and sizes of sample boards have entries of their own. */
-  list?: Entry[]
-  /** The name chosen now. */
+  /** The entries to choose from. Regions and sizes of sample boards don't need them: their entries are fixed. */
+  list?: PickerEntry[]
+  /** The name of the entry that is chosen when the list opens. */
   selectItemName?: string
 }
 
-/** One entry, chosen with a tap or, for some kinds, typed by the user. */
-export const pickEntry = (view: Asker, question: EntryQuestion) => ask<Entry>(view, question)
+/** Lets the user tap one entry of a list. For some kinds, the user can also type an entry. */
+export const pickEntry = (view: Asker, question: EntryQuestion) => askListPicker<PickerEntry>(view, question)
 
 export interface WorkerQuestion {
   titleName: string
   list: Worker[]
   selectItemList?: Worker[]
-  /** The codes of the lines that need workers. */
+  /** The codes of the art-paint lines that need workers. */
   brandTypeList: string[]
   orderStatus?: string
-  /** The first tap answers. */
+  /** The user chooses only one worker: the first tap closes the list. */
   single?: boolean
 }
 
-/** The workers of one or several lines of art paint. */
+/** Lets the user choose the workers for one or several lines of art paint. */
 export const pickWorkers = (view: Asker, question: WorkerQuestion) =>
-  ask<Worker[]>(view, { ...question, itemType: 'do-employees' })
+  askListPicker<Worker[]>(view, { ...question, itemType: 'do-employees' })
 
 export interface DispatcherQuestion {
   titleName: string
-  list: Person[]
-  selectItemList?: Person[]
+  list: StaffMember[]
+  selectItemList?: StaffMember[]
   fwOrderNo?: string
   depositOrderNo?: string
 }
 
-/** Hands an art-paint order over to other dispatchers, and answers them once the server has done so. */
+/** Lets the user choose new dispatchers for an art-paint order. Returns them after the server has saved the change. */
 export const changeDispatchers = (view: Asker, question: DispatcherQuestion) =>
-  ask<Person[]>(view, { ...question, itemType: 'changeDispatcher' })
+  askListPicker<StaffMember[]>(view, { ...question, itemType: 'changeDispatcher' })
 
-/** An activity for which customers pay in advance; a `ListQuestion` of its own shows it. */
+/** A promotion for which customers pay in advance. The question with the `itemType` "ZKZY" shows it. */
 export interface PrepaidActivity {
   title?: string
   actNumber?: string
@@ -61,13 +61,13 @@ export interface PrepaidActivity {
   goodsDOList?: { coverImageUri?: string; skuName?: string; sku?: string }[]
 }
 
-/** Of the caller's own records, one or several whose names the user knows; `title` says what they are. */
+/** Lets the user choose one or several records by their names. `title` is the word for these records on the page. */
 export const pickByName = <Item extends NamedItem>(
   view: Asker,
   question: { title: string; list: Item[]; chosen?: Item[]; several?: boolean },
 ) => view.ask({ view: 'page/sortItemList', extrasobj: question }) as Promise<Item[] | undefined>
 
-/** One of any records, by the name that `name` gives it. */
+/** Lets the user choose one of any records. `name` returns the text that stands for a record. */
 export async function pickOneByName<One>(
   view: Asker,
   { title, list, name, chosen }: { title: string; list: One[]; name: (one: One) => string; chosen?: One },
@@ -78,5 +78,5 @@ export async function pickOneByName<One>(
   return picked && list[picked.id]
 }
 
-const ask = <Answer>(view: Asker, extrasobj: ListQuestion) =>
+const askListPicker = <Answer>(view: Asker, extrasobj: ListPickerQuestion) =>
   view.ask({ view: 'qdrCommonView', extrasobj }) as Promise<Answer | undefined>

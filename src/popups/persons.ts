@@ -1,24 +1,27 @@
 import { confirm } from '@/platform/dialogs'
 import type { Asker } from '@/platform/use-view'
 import type { Designer } from './people/designers'
-import type { ChosenSeller, Seller, SellerRole } from './people/sellers'
+import type { ChosenSeller, StoreSeller, SellerRole } from './people/sellers'
 
-// Lets the user choose a person for an order or a search.
+// Functions that let the user choose a person for an order or a search.
 
 export interface SellerQuestion<Role extends SellerRole = SellerRole> {
   doType: Role
-  /** What he is called; "服务经理/方案设计师" can be several. */
+  /** The person's role, as the page's title names it. With "服务经理/方案设计师", the user can choose several people. */
   title?: string
   designerInfoDic?: Partial<ChosenSeller> & { list?: ChosenSeller[]; empId?: number }
-  /** Offers the user himself, too. */
+  /** The list also contains the user. */
   withMyself?: boolean
 }
 
 interface SellerAnswers {
-  /** Several are joined in each field; `list` has them one by one. */
+  /**
+   * With several sellers, the `assistEmp…` fields contain the values of all of them, and the store is that of the last
+   * one. `list` contains each seller separately.
+   */
   chooseSeller: ChosenSeller & { list?: ChosenSeller[] }
   chooseDealSeller: ChosenSeller
-  chooseCusSeller: Seller & { cusId: number; cusName: string; cusPhone: string }
+  chooseCusSeller: StoreSeller & { cusId: number; cusName: string; cusPhone: string }
 }
 
 export const pickSeller = <Role extends SellerRole>(view: Asker, question: SellerQuestion<Role>) =>
@@ -30,16 +33,19 @@ export interface DesignerQuestion {
   doType?: undefined
   title?: string
   designerInfoDic?: Partial<Designer>
-  /** Offers the project managers of decoration companies, too. */
+  /** The page also offers the project managers of decoration companies. */
   withCompanies?: boolean
 }
 
-/** Who brought a customer. One who was added just now has no store yet. */
+/** Lets the user choose who brought a customer. A designer who was added on this page has no store yet. */
 export const pickDesigner = (view: Asker, question: DesignerQuestion) =>
   view.ask({ view: 'page/artPaint/chooseDesigner', extrasobj: question }) as Promise<
     Partial<Designer> | undefined
   >
 
-/** For an order without one. "yes": choose first; "no": submit without; dismissed: neither, the user stays where he is. */
-export const askWhetherToChoose = (caption: string) =>
+/**
+ * Asks the user what to do with an order that lacks a person, such as the service manager. "yes": choose the person
+ * first. "no": submit the order without one. "dismissed": don't submit the order.
+ */
+export const askAboutMissingPerson = (caption: string) =>
   confirm(`您还没有选择【${caption}】，是否继续提交？`, { yes: '去选择', no: '继续提交' })

@@ -5,10 +5,10 @@ import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { ask } from '@/platform/views'
+import { askPopup } from '@/platform/views'
 import { askInput } from './input-dialogs'
 
-const view = { ask }
+const view = { ask: askPopup }
 let app: Awaited<ReturnType<typeof startTestApp>>
 
 beforeEach(async () => {
@@ -103,7 +103,7 @@ test.each([
   await type(`输入${who}姓名`, '新客户')
   await type(`输入${who}电话`, '13900000100')
   await tap('确认')
-  // The number of a colleague.
+  // The phone number belongs to a colleague of the user.
   await screen.findByText('该手机号已注册！')
   questions[0]!.answer('yes')
 

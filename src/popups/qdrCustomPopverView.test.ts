@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { sites } from '../../backend/visits/sites'
+import { buildingSites } from '../../backend/visits/sites'
 import { screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
-import { historyLines } from './customer/follow-up'
-import { salesFigures } from './customer/sales'
+import { statusHistoryLines } from './customer/follow-up'
+import { memberSalesFigures } from './customer/sales'
 
 const id = 'qdrCustomPopverView'
 const path = '/app/employee/updateCustomerStatus'
@@ -12,7 +12,7 @@ const path = '/app/employee/updateCustomerStatus'
 async function changeStatus() {
   const app = await startTestApp()
   await signInAs('seller')
-  const { cusId } = sites(app.world)[0]!
+  const { cusId } = buildingSites(app.world)[0]!
   const site = { statusList: ['已签约', '签约失败', '订单取消'], status: '签约失败', cusId }
   const reasonInfo = {
     currentStatus: '签约失败',
@@ -62,7 +62,7 @@ test('a status that needs no reason sends none', async () => {
 test('the history counts from the oldest change and shows the newest first', () => {
   const updateTime = '2026-03-01 10:00:00.0'
   expect(
-    historyLines([
+    statusHistoryLines([
       { updateName: '林晓', updateTime, followStatus: '签约失败', followReason: '价格高' },
       { updateName: '林晓', updateTime, followStatus: '无效单', followReason: 'null' },
       { followReason: '价格高' },
@@ -78,7 +78,7 @@ test('sales add up a member’s own orders and those of customers he brought', (
   const own = { sales: 1000.129, highNumber: 1, shoppingNumber: '2', returnNumber: 0 }
   const brought = { sales: '0.1', highSales: 50, shoppingNumber: 1200 }
   const rows = (one: object, other: object) =>
-    salesFigures(one, other).map(row => [row.label, row.total, row.own, row.brought])
+    memberSalesFigures(one, other).map(row => [row.label, row.total, row.own, row.brought])
   expect(rows(own, brought)).toEqual([
     ['销量', '¥1,000.22', '¥1,000.12', '¥0.10'],
     ['高端数量', '1', '1', '0'],
@@ -86,6 +86,6 @@ test('sales add up a member’s own orders and those of customers he brought', (
     ['购买次数', '1,202', '2', '1,200'],
     ['退货次数', '0', '0', '0'],
   ])
-  // A server's null.
+  // The server sends `null`, which arrives here as `undefined`.
   expect(rows(own, { highSales: undefined }).map(([label]) => label)).not.toContain('高端销量')
 })

@@ -3,11 +3,11 @@ import { expect, test, vi } from 'vitest'
 import { screen, startTestApp } from '../../test/app'
 import { givePhotos } from '../../test/photos'
 import { readFile } from '@/platform/files'
-import { opensCameraByItself } from '@/platform/live-camera'
+import { canOpenCameraWithoutTap } from '@/platform/live-camera'
 import { drawPhoto } from './photo/drawing'
 import { sellerWatermark, type PhotoOccasion } from './photo/watermark'
 
-// Nothing can be drawn here: the texts stand in the picture's label.
+// Tests can't draw pictures. They read the texts of the watermark in the picture's label.
 vi.mock('./photo/drawing')
 vi.mock('@/platform/live-camera')
 
@@ -30,7 +30,7 @@ async function openFor(by: PhotoOccasion['by'], extras: object) {
 }
 
 test('a worker chooses what is written on his photo, or gives it as it is', async () => {
-  vi.mocked(opensCameraByItself).mockReturnValue(true)
+  vi.mocked(canOpenCameraWithoutTap).mockReturnValue(true)
   const { view, tap, answeredPicture } = await openFor('worker', {
     userName: '吴师傅',
     goodsList: [null, { skuName: '主题墙绘', companyFlag: 'SN', styleNumber: 'SN-018', area: 12 }],
@@ -53,7 +53,7 @@ test('a worker chooses what is written on his photo, or gives it as it is', asyn
 })
 
 test('a browser without a camera takes a file', async () => {
-  vi.mocked(opensCameraByItself).mockReturnValue(false)
+  vi.mocked(canOpenCameraWithoutTap).mockReturnValue(false)
   const { view, tap, answeredPicture } = await openFor('seller', { userName: '林晓' })
   await tap('选择图片')
   await givePhotos('site.jpg')
@@ -63,7 +63,7 @@ test('a browser without a camera takes a file', async () => {
 })
 
 test('a photo whose watermark could not be drawn is no proof', async () => {
-  vi.mocked(opensCameraByItself).mockReturnValue(false)
+  vi.mocked(canOpenCameraWithoutTap).mockReturnValue(false)
   vi.spyOn(console, 'error').mockReturnValue()
   vi.mocked(drawPhoto).mockImplementationOnce(() => {
     throw new Error('No canvas')

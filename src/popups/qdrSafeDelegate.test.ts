@@ -4,11 +4,11 @@ import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { isStored } from '../../test/store'
 import { readCredential } from '@/core/user/credential'
-import { isAgreePrivacy } from '@/core/user/privacy'
+import { isLocationAllowed } from '@/core/user/privacy'
 import { store } from '@/platform/store'
 import { findView, goBack } from '@/platform/views'
 
-const ask = async () => {
+const openPolicy = async () => {
   const app = await startTestApp()
   const { answered } = openOpener('index', 'refreshpage')
   const popup = await app.open({ view: 'qdrSafeDelegate' })
@@ -16,13 +16,13 @@ const ask = async () => {
 }
 
 test('who refuses the privacy policy is signed out, and the app begins anew', async () => {
-  const { tap, popup, answered } = await ask()
+  const { tap, popup, answered } = await openPolicy()
   await signInAs('seller')
   store.set('customerInfo', {})
   await tap(await popup.findByText('不同意'))
   expect(await answered()).toEqual([['refreshpage', undefined]])
   expect(Number(store.get('disAgreeAppDelegateTime'))).toBeCloseTo(Date.now() / 1000, -1)
-  expect(isAgreePrivacy()).toBe(false)
+  expect(isLocationAllowed()).toBe(false)
   expect(await readCredential()).toBeUndefined()
   const former = ['oldToken', '$userId', '$identityType', 'userInfo', 'customerInfo'] as const
   expect(former.filter(isStored)).toEqual([])
@@ -30,12 +30,12 @@ test('who refuses the privacy policy is signed out, and the app begins anew', as
 
 test('the texts can be read before the answer; consent replaces an earlier refusal', async () => {
   store.set('disAgreeAppDelegateTime', '1780000000')
-  const { tap, popup, answered } = await ask()
+  const { tap, popup, answered } = await openPolicy()
   await tap(await popup.findByText('《用户(注册)协议》'))
   await vi.waitFor(() => expect(findView('agreement')).toBeDefined())
   goBack()
   await tap(popup.getByText('同意'))
   expect(await answered()).toEqual([])
   expect(store.get('disAgreeAppDelegateTime')).toBe('isAgree')
-  expect(isAgreePrivacy()).toBe(true)
+  expect(isLocationAllowed()).toBe(true)
 })

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { screen, startTestApp } from '../../test/app'
-import { giftsOf } from './notices/gifts'
+import { firstPromotionGifts } from './notices/gifts'
 
-async function show(extrasobj: object) {
+async function openPopup(extrasobj: object) {
   const app = await startTestApp()
   const { popup, answer } = await app.ask({ view: 'qdrTipsAndDelegate', extrasobj })
   const dialog = await popup.findByRole('dialog')
@@ -11,12 +11,12 @@ async function show(extrasobj: object) {
 
 test('only who has acknowledged an agreement answers', async () => {
   const agreement = { fromView: 'artPaintSureOrder', type: 'isDelegate-ArtPaint' }
-  const first = await show(agreement)
+  const first = await openPopup(agreement)
   await first.popup.findByText('Morvane艺术漆销售流程及协议')
   await first.tap(screen.getByText('知道了'))
   expect(await first.answer).toBe(true)
 
-  const second = await show(agreement)
+  const second = await openPopup(agreement)
   await second.tap(second.dialog.parentElement!)
   expect(await second.answer).toBeUndefined()
 })
@@ -28,7 +28,7 @@ test('the gifts of the first promotion', async () => {
     { ...row, actCode: 'B', title: '满减', giftTitle: '砂纸' },
     { ...row, actCode: 'A', title: '买三送一', giftTitle: '毛刷' },
   ]
-  const { popup } = await show({ gifts: giftsOf(rows) })
+  const { popup } = await openPopup({ gifts: firstPromotionGifts(rows) })
   popup.getByText('优惠信息 - 买三送一')
   popup.getByText('优惠有效期 2026-12-01～ 2026-12-31')
   popup.getByText('商品编码 --')
@@ -36,16 +36,16 @@ test('the gifts of the first promotion', async () => {
   expect(popup.queryByText('砂纸')).toBeNull()
 
   const withoutCode = rows.map(row => ({ ...row, actCode: '' }))
-  expect(giftsOf(withoutCode)).toHaveLength(1)
+  expect(firstPromotionGifts(withoutCode)).toHaveLength(1)
 
-  const none = await show({ gifts: [] })
+  const none = await openPopup({ gifts: [] })
   none.popup.getByText('Quendry商品无优惠信息！')
 })
 
 test('one of a decoration company’s project managers is chosen', async () => {
   const manager = { id: 3, name: '周工长', mobile: '13900000102' }
   const company = { storeName: '宏达装饰', employeeVOList: [manager] }
-  const { tap, popup, answer } = await show({ company })
+  const { tap, popup, answer } = await openPopup({ company })
   popup.getByText('请选择【宏达装饰】项目经理')
   expect(popup.queryByText('知道了')).toBeNull()
   await tap(popup.getByText('周工长'))

@@ -3,7 +3,7 @@ import { inView, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { post } from '@/core/server/request'
 import { toasts } from '@/platform/dialogs'
-import { findView, goBack, reply } from '@/platform/views'
+import { findView, goBack, replyAndClose } from '@/platform/views'
 
 const id = 'qdrWarrantCodeView'
 
@@ -54,7 +54,7 @@ test('a scanned code stands in the field until the user confirms it; turning bac
   goBack()
   await popup.findByDisplayValue('12345678')
   await scan()
-  reply(findView('scanCode'), '6J8K 2M1P')
+  replyAndClose(findView('scanCode'), '6J8K 2M1P')
   await popup.findByDisplayValue('6J8K2M1P')
   expect(app.sent('/app/cusWarrantRecord/getCusWarrant')).toEqual([])
 })

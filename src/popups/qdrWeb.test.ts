@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { screen, startTestApp } from '../../test/app'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView, stack } from '@/platform/views'
+import { findView, viewStack } from '@/platform/views'
 import { openBannerLink } from './web/banner-link'
 
 const frame = () => document.querySelector('iframe')
@@ -50,22 +50,22 @@ test('an activity can also be shared with QQ', async () => {
   const page = await app.open({ view: 'bannerTpl', extrasobj })
   await app.user.click(await page.findByRole('button', { name: '分享' }))
   await screen.findByText('QQ(空间)')
-  expect(stack.at(-1)?.extras).toEqual({ title: '活动', link: 'https://example.com/act' })
+  expect(viewStack.at(-1)?.extras).toEqual({ title: '活动', link: 'https://example.com/act' })
 })
 
 test('a banner leads to a web page or to a screen', async () => {
   await startTestApp()
   openBannerLink('HTTPS://example.com/act?a=1&b=2', '活动')
-  expect(stack.at(-1)).toMatchObject({
+  expect(viewStack.at(-1)).toMatchObject({
     id: 'bannerTpl',
     extras: { bannerUrl: 'HTTPS://example.com/act?a=1&b=2', bannerName: '活动' },
   })
   openBannerLink('page/hotGoods&7')
-  expect(stack.at(-1)).toMatchObject({ path: 'page/hotGoods', extras: { goodsId: '7', userId: -1 } })
+  expect(viewStack.at(-1)).toMatchObject({ path: 'page/hotGoods', extras: { goodsId: '7', userId: -1 } })
 
-  const open = stack.length
+  const open = viewStack.length
   openBannerLink('关于我们')
-  expect(stack).toHaveLength(open)
+  expect(viewStack).toHaveLength(open)
   openBannerLink('page/tickets&1')
   expect(toasts[0]?.text).toBe('请登录')
 })
@@ -75,7 +75,7 @@ test('the maintenance notice counts as read once it is closed, not when a link i
   const content = '<p>今晚维护，<a href="https://example.com/news">详情</a></p>'
   await app.open({ view: 'qdrStopService', extrasobj: { content: JSON.stringify({ content }) } })
   await app.user.click(await screen.findByText('详情'))
-  expect(stack.at(-1)).toMatchObject({
+  expect(viewStack.at(-1)).toMatchObject({
     id: 'qdrWeb',
     extras: { apiUrl: 'https://example.com/news', title: '详情' },
   })

@@ -21,7 +21,7 @@ async function openScanner(view = 'page/scanCode') {
     'fetch',
     async (address: string) => new Response(address.startsWith('blob:') ? files.album : files.reader),
   )
-  // The reader says that Node.js can't compile it while it loads.
+  // While the code reader loads, it reports an error: Node.js can't compile it in this way.
   vi.spyOn(console, 'error').mockReturnValue()
   const { popup: scanner, answer } = await app.ask({ view })
   return {

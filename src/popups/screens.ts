@@ -5,32 +5,32 @@ import type { HistoryQuestion, StatusQuestion } from './customer/follow-up'
 import type { SalesQuestion } from './customer/sales'
 import type { InputDialog, InputDialogs } from './input-dialogs'
 import type { IdQuestion, QuantityQuestion } from './keypad/questions'
-import type { ListQuestion } from './lists'
+import type { ListPickerQuestion } from './lists'
 import type { NamedItem, PickupPlace } from './names/items'
 import type { PictureNotice } from './notices/colours'
 import type { DesignerQuestion, SellerQuestion } from './persons'
 import type { PhotoOccasion } from './photo/watermark'
 import type { ShareExtras } from './sharing/offers'
 import type { Shareable } from './sharing'
-import type { CompanyWithManagers, TipsQuestion } from './tips'
-import type { Gift } from './notices/gifts'
+import type { CompanyWithManagers, NoticesQuestion } from './tips'
+import type { GiftRow } from './notices/gifts'
 import type { WarrantCodeType } from './warrant-code'
 
-// The shared popup views.
+// Popups and pages that several areas share
 
 interface HotlineExtras {
-  /** The user's own when there are none. */
+  /** If this list is missing or empty, the user's own hotlines are shown. */
   hotlineList?: Hotline[]
   tipsInfo?: string
-  /** Says that the store's account needs more money, in place of the hotlines. */
+  /** Shows that the store's account needs more money, instead of the hotlines. */
   itemType?: 'storePreDeposit'
 }
 
-interface PicturesQuestion {
+interface AddPicturesQuestion {
   title?: string
-  /** How many can still be taken. */
+  /** How many pictures the user can still add. */
   maxCount: number
-  /** Pictures that are on the server already. */
+  /** Pictures on the server that the user can choose again. */
   sellerCerInfoList?: { apiPath?: string; title?: string }[]
 }
 
@@ -42,11 +42,11 @@ interface WarrantCodeQuestion {
 
 const screens = {
   consultTel: popup<HotlineExtras>(() => import('./consultTel.vue')),
-  qdrCommonView: popup<ListQuestion, unknown>(() => import('./qdrCommonView.vue')),
-  'commonview/qdrPayListView': popup<ListQuestion, unknown>(() => import('./qdrCommonView.vue'), {
+  qdrCommonView: popup<ListPickerQuestion, unknown>(() => import('./qdrCommonView.vue')),
+  'commonview/qdrPayListView': popup<ListPickerQuestion, unknown>(() => import('./qdrCommonView.vue'), {
     older: true,
   }),
-  qdrCustomAlertView: popup<PicturesQuestion, string[]>(() => import('./qdrCustomAlertView.vue')),
+  qdrCustomAlertView: popup<AddPicturesQuestion, string[]>(() => import('./qdrCustomAlertView.vue')),
   qdrCustomInputAlertView: popup<
     { dialog: InputDialog; question: InputDialogs[InputDialog]['takes'] },
     unknown
@@ -77,9 +77,10 @@ const screens = {
   qdrPhotoWaterMark: page<PhotoOccasion, string>(() => import('./qdrPhotoWaterMark.vue')),
   qdrSafeDelegate: popup(() => import('./qdrSafeDelegate.vue')),
   qdrStopService: popup<{ content?: string }>(() => import('./qdrStopService.vue')),
-  qdrTipsAndDelegate: popup<TipsQuestion | { gifts: Gift[] } | { company: CompanyWithManagers }, unknown>(
-    () => import('./qdrTipsAndDelegate.vue'),
-  ),
+  qdrTipsAndDelegate: popup<
+    NoticesQuestion | { gifts: GiftRow[] } | { company: CompanyWithManagers },
+    unknown
+  >(() => import('./qdrTipsAndDelegate.vue')),
   qdrWeb: page<{ apiUrl?: string; title?: string }>(() => import('./qdrWeb.vue')),
   'page/agreement': page<{ page?: string }>(() => import('./agreement.vue')),
   'page/agreementSafe': page(() => import('./agreementSafe.vue')),
@@ -94,8 +95,8 @@ export default screens
 type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
-  interface Updated {
-    /** An identity number, with every key. */
+  interface UpdateData {
+    /** The digits of an identity number that the user has typed so far. The keypad sends them after each key. */
     IDNumber?: string
     isDone?: boolean
   }

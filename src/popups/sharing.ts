@@ -1,47 +1,56 @@
 import { settings } from '@/core/app/settings'
 import { currentUser } from '@/core/user'
 import { toast } from '@/platform/dialogs'
-import { share, shareServices, type ShareMessage, type ShareService } from '@/platform/sharing'
+import { share, installedShareApps, type ShareMessage, type ShareApp } from '@/platform/sharing'
 import type { Opener } from '@/platform/use-view'
-import { ask } from '@/platform/views'
+import { askPopup } from '@/platform/views'
 
-/** A link when it has one, else pictures, else a text. */
+/** What the user shares: a link if `link` is set, otherwise pictures if there are any, otherwise a text. */
 export interface Shareable {
   title?: string
   text?: string
   link?: string
-  /** The small picture beside a link; the logo unless another is named. */
+  /** The small picture beside a link. The default is the logo. */
   picture?: string
-  /** Addresses, or paths of local pictures. */
+  /** Web addresses, or paths of files on the phone. */
   pictures?: string[]
-  /** Offers no QQ on an iPhone. */
+  /** Doesn't offer QQ on iPhones. */
   iosHideQQ?: boolean
 }
 
-/** Lets the user choose where to: a friend or the moments in WeChat, or QQ. It ends when the sheet has closed. */
-export const shareLink = (shareable: Shareable) => ask({ view: 'shareSheet', extrasobj: shareable })
+/**
+ * Lets the user share something with WeChat friends, in WeChat's moments or in QQ. The promise ends when the sheet
+ * closes.
+ */
+export const openShareSheet = (shareable: Shareable) => askPopup({ view: 'shareSheet', extrasobj: shareable })
 
-/** The address of a page for people outside the app. It asks the servers that its own address belongs to. */
-export function sharedPage(page: string) {
+/**
+ * Returns the address of a page that people outside the app can open. The page sends its requests to the host of its
+ * own address, so a test version of the app changes the host.
+ */
+export function publicPageAddress(page: string) {
   if (settings.isReleaseServer) return page
-  return page.replace(new URL(page).host, new URL(settings.qdrServerBackstageUrl).host)
+  return page.replace(new URL(page).host, new URL(settings.backOfficeUrl).host)
 }
 
-export const noClient = '无效的分享服务，请安装对应软件客户端！'
+export const missingAppMessage = '无效的分享服务，请安装对应软件客户端！'
 
-/** Whether the phone has the app behind a service. When not, the user reads what is missing. */
-export async function hasService(service: ShareService, missing = noClient) {
+/** Returns whether the other app is installed. If not, shows `missingMessage`. */
+export async function checkShareApp(service: ShareApp, missingMessage = missingAppMessage) {
   try {
-    if ((await shareServices()).includes(service)) return true
-    toast(missing)
+    if ((await installedShareApps()).includes(service)) return true
+    toast(missingMessage)
   } catch (error) {
     toast(`获取分享服务列表失败：${(error as Error).message}`)
   }
   return false
 }
 
-/** Sends a message and says how it went, as far as that is known. */
-export async function send(service: ShareService, message: ShareMessage) {
+/**
+ * Shares a message in another app, and shows whether this succeeded. Returns `false` if it failed or if the result is
+ * unknown.
+ */
+export async function sendShareMessage(service: ShareApp, message: ShareMessage) {
   try {
     const isSent = await share(service, message)
     if (isSent) toast('分享成功')
@@ -52,17 +61,17 @@ export async function send(service: ShareService, message: ShareMessage) {
   }
 }
 
-interface Card {
+interface ProgramCard {
   title: string
   text: string
   picture: string
-  /** The mini program, and the page in it. */
+  /** The id of the mini program. `page` is the path of a page in it. */
   program: string
   page: string
 }
 
-/** A card that opens a WeChat mini program. Only a friend can get one. */
-export const miniProgramCard = ({ title, text, picture, program, page }: Card): ShareMessage => ({
+/** Returns a message that opens a WeChat mini program. WeChat only sends it to chats, not to the moments. */
+export const miniProgramCard = ({ title, text, picture, program, page }: ProgramCard): ShareMessage => ({
   title,
   content: text,
   thumbs: [picture],
@@ -71,32 +80,33 @@ export const miniProgramCard = ({ title, text, picture, program, page }: Card): 
     id: program,
     path: page,
     type: settings.isReleaseServer ? 0 : 2,
-    webUrl: settings.qdrLoadAppURL,
+    webUrl: settings.downloadPageUrl,
   },
 })
 
-/** Sends a mini program's card to a friend and says how it went. */
-export async function shareCard(card: Card) {
-  const hasWeChat = await hasService('weixin', '不支持分享微信，请检查或安装微信App！')
-  return hasWeChat && send('weixin', miniProgramCard(card))
+/** Sends the card of a mini program to a WeChat friend, and shows whether this succeeded. */
+export async function shareMiniProgramCard(card: ProgramCard) {
+  const hasWeChat = await checkShareApp('weixin', '不支持分享微信，请检查或安装微信App！')
+  return hasWeChat && sendShareMessage('weixin', miniProgramCard(card))
 }
 
-/** Invites a customer to register as a member with this seller. */
-export function shareMemberCard() {
+/** Sends a WeChat friend an invitation to register as a member. The new member belongs to this seller. */
+export function inviteNewMember() {
   const { userName, userId, storeId } = currentUser() ?? {}
   const ids = [storeId && `storeId=${storeId}`, userId && `sellerId=${userId}`].filter(Boolean)
-  return shareCard({
+  return shareMiniProgramCard({
     title: 'Harlund漆会员中心',
     text: `${userName ? `【${userName}】` : ''}邀请您注册为Harlund漆VIP客户。打开小程序后，授权并提交信息。`,
-    picture: settings.memberCardPictureURL,
+    picture: settings.memberCardPictureUrl,
     program: settings.memberMiniProgramId,
     page: `packageCommon/pages/editUserQDRInfo/editUserQDRInfo?${ids.join('&')}`,
   })
 }
 
 /**
- * Lets the user ask the owner of the walls, or his designer, how satisfied they are. The survey is filed under the order
- * by which the deposit was paid. From the order itself it is offered as a part of what the delivery centre has done.
+ * Lets the user send a satisfaction survey to the owner of the painted walls or to the designer. The server files the
+ * survey under the order in which the deposit was paid. With `deliveryRecord`, the menu presents the survey as a record
+ * of the delivery centre's work.
  */
 export const shareSurvey = (
   view: Opener,

@@ -33,7 +33,7 @@ const stores = [
 test('several stores are chosen across searches, which compare exactly and on demand', async () => {
   const picker = await openPicker('page/sortItemList', {
     title: '门店信息',
-    // One without a name spoils nothing.
+    // The list also works with a record that has no name.
     list: [...stores, { id: 4 }],
     chosen: [{ id: '1', name: '武侯店' }],
     several: true,

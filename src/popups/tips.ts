@@ -1,37 +1,37 @@
 import type { Asker } from '@/platform/use-view'
-import type { Gift } from './notices/gifts'
+import type { GiftRow } from './notices/gifts'
 import type { NoticeScreen, NoticeType } from './notices/notices'
 
-/** What stands behind a screen's note or help mark. */
-export interface TipsQuestion<Screen extends NoticeScreen = NoticeScreen> {
+/** Names the notices that a tap on a screen's note or help mark opens. */
+export interface NoticesQuestion<Screen extends NoticeScreen = NoticeScreen> {
   fromView: Screen
   type: NoticeType<Screen>
-  /** `artType` holds the codes of the product lines; without it those count that the user sells. */
+  /** `artType` contains the codes of product lines. If it is missing, the lines that the user sells are used. */
   tempDic?: { artType?: string }
 }
 
-/** Shows agreements or notices; true once the user has tapped "知道了". */
-export const showTips = <Screen extends NoticeScreen>(view: Asker, question: TipsQuestion<Screen>) =>
-  view.ask({ view: 'qdrTipsAndDelegate', extrasobj: question as unknown as TipsQuestion }) as Promise<
+/** Shows agreements or notices. Returns `true` if the user taps "知道了". */
+export const showNotices = <Screen extends NoticeScreen>(view: Asker, question: NoticesQuestion<Screen>) =>
+  view.ask({ view: 'qdrTipsAndDelegate', extrasobj: question as unknown as NoticesQuestion }) as Promise<
     true | undefined
   >
 
 /** Shows the gifts of a promotion. */
-export const showGifts = (view: Asker, gifts: Gift[]) =>
+export const showGifts = (view: Asker, gifts: GiftRow[]) =>
   view.ask({ view: 'qdrTipsAndDelegate', extrasobj: { gifts } })
 
-/** A decoration company with those who can order for it. */
+/** A decoration company with its project managers, who can order for it. */
 export interface CompanyWithManagers {
   storeName?: string
-  employeeVOList?: Manager[]
+  employeeVOList?: CompanyManager[]
 }
 
-export interface Manager {
+export interface CompanyManager {
   id: number | string
   name: string
   mobile?: string
 }
 
-/** The user chooses one of a decoration company's project managers. */
-export const pickManager = (view: Asker, company: CompanyWithManagers) =>
-  view.ask({ view: 'qdrTipsAndDelegate', extrasobj: { company } }) as Promise<Manager | undefined>
+/** Lets the user choose one of a decoration company's project managers. */
+export const pickCompanyManager = (view: Asker, company: CompanyWithManagers) =>
+  view.ask({ view: 'qdrTipsAndDelegate', extrasobj: { company } }) as Promise<CompanyManager | undefined>

@@ -1,65 +1,82 @@
-import { boardFields, isMadeOf } from '@/artpaint/budget/sample-boards'
-import type { CartLine } from '@/artpaint/cart'
-import { effects, missingText, type BudgetFor } from '@/artpaint/goods'
+import { effectFieldsFromBoard, isBoardOfEffect } from '@/artpaint/budget/sample-boards'
+import type { EffectLine } from '@/artpaint/cart'
+import { loadEffects, missingEffectsText, type BudgetContext } from '@/artpaint/goods'
 import type { ArtPaintOrder } from '@/artpaint/order'
-import { effectsIn, numbered } from '@/artpaint/order-lines'
-import { proofingSpecList } from '@/core/trade/constants'
+import { orderEffects, withUniqueIds } from '@/artpaint/order-lines'
+import { sampleBoards } from '@/core/trade/constants'
 import { alert } from '@/platform/dialogs'
 import type { Board, SampleRequest } from './request'
 
-// Sample boards are made of effects, and become effects of an order.
+// Converts effects into sample boards that the user asks for, and boards into effects of an order.
 
-/** An effect of which a new request asks for a board. The store takes such lines for its cart, and hands them back. */
-export interface BoardLine extends CartLine {
-  /** The text of one of the sizes on offer. */
+/** An effect for which the user asks for a sample board. The shop takes these lines as the cart, and returns them. */
+export interface BoardLine extends EffectLine {
+  /** The size of the board: the `desc` of one of the `sampleBoards`. */
   specification: string
 }
 
-/** Effects as the store answers them: those of which there was no board yet get the usual size. */
-export const boardLinesOf = (lines: (CartLine & Partial<BoardLine>)[]) =>
+/** Converts effects that the user has chosen in the shop. New effects get the usual size of a board. */
+export const toBoardLines = (lines: (EffectLine & Partial<BoardLine>)[]) =>
   lines.map((line): BoardLine => ({
     ...line,
     coverImageUri: line.imgPicture || line.coverImageUri,
-    specification: line.specification || proofingSpecList[0]!.desc,
+    specification: line.specification || sampleBoards[0]!.desc,
   }))
 
-/** None for an intent order, whose effects are still to be chosen. */
-export const linesOfOrder = (order: ArtPaintOrder) =>
-  order.status === 'TO_BE_CONFIRMED' ? [] : boardLinesOf(effectsIn(order))
+/**
+ * Returns a sample board for each effect of an order. Returns none for an intent order, as its effects are still to be
+ * chosen.
+ */
+export const boardLinesFromOrder = (order: ArtPaintOrder) =>
+  order.status === 'TO_BE_CONFIRMED' ? [] : toBoardLines(orderEffects(order))
 
-/** The boards of a former request, to be made again: at present prices, without what is no longer sold. */
-export async function linesOfRequest({ goodsInfoList = [] }: SampleRequest) {
-  const sold = await soldEffects(goodsInfoList)
+/**
+ * Loads what is needed to make the boards of a former request again. Takes the present prices, and leaves out effects
+ * that are no longer sold.
+ */
+export async function loadBoardLines({ goodsInfoList = [] }: SampleRequest) {
+  const sold = await loadSoldEffects(goodsInfoList)
   const lines = sold.map(({ board, effect }) => ({
     ...effect,
     colorNumber: board.colorNumber,
     specification: board.specification,
   }))
-  return numbered(boardLinesOf(lines))
+  return withUniqueIds(toBoardLines(lines))
 }
 
-/** The effects for an order that is made of boards, at the prices of its customer. The user enters how much of each. */
-export async function effectsOf(boards: Board[], budget: BudgetFor) {
-  const sold = await soldEffects(boards, budget)
-  return numbered(sold.map(({ board, effect }) => ({ ...effect, ...shownOn(board), materialQty: 1 })))
+/**
+ * Loads the effects for an order that is made from sample boards, at the prices of the order's customer. The user
+ * enters the quantities later.
+ */
+export async function loadEffectsForBoards(boards: Board[], budget: BudgetContext) {
+  const sold = await loadSoldEffects(boards, budget)
+  return withUniqueIds(
+    sold.map(({ board, effect }) => ({ ...effect, ...fieldsFromBoard(board), materialQty: 1 })),
+  )
 }
 
-/** What an effect takes over from the board that the customer has seen. */
-export const shownOn = (board: Board) => ({ ...boardFields(board), colorNumber: board.colorNumber })
+/** Returns what an effect takes over from its sample board, such as the colour. */
+export const fieldsFromBoard = (board: Board) => ({
+  ...effectFieldsFromBoard(board),
+  colorNumber: board.colorNumber,
+})
 
 const searchText = ({ styleNumber, sku }: Board) => styleNumber || sku
 
-/** Each board with its effect, in their order. The user reads which effects are no longer sold. */
-async function soldEffects(boards: Board[], budget?: BudgetFor) {
-  // Of one effect there are often boards in several colours.
+/**
+ * Loads the effect of each sample board, in the same order. Leaves out effects that are no longer sold, and tells the
+ * user which these are.
+ */
+async function loadSoldEffects(boards: Board[], budget?: BudgetContext) {
+  // Several boards can show the same effect in different colours. The server is asked only once for each effect.
   const texts = [...new Set(boards.map(searchText))]
-  const answers = await Promise.all(texts.map(goodsInfo => effects({ ...budget, goodsInfo })))
+  const answers = await Promise.all(texts.map(goodsInfo => loadEffects({ ...budget, goodsInfo })))
   const found = boards.map(board => {
-    // The server searches for the text: it also finds longer codes.
+    // The server also finds effects whose code only contains this text, so look for the exact one.
     const answer = answers[texts.indexOf(searchText(board))]!
-    return { board, effect: answer.find(one => isMadeOf(board, one)) }
+    return { board, effect: answer.find(one => isBoardOfEffect(board, one)) }
   })
-  const missing = missingText(found.flatMap(({ board, effect }) => (effect ? [] : [board.skuName])))
+  const missing = missingEffectsText(found.flatMap(({ board, effect }) => (effect ? [] : [board.skuName])))
   if (missing) await alert(missing, { title: '提示' })
   return found.flatMap(({ board, effect }) => (effect ? { board, effect } : []))
 }

@@ -6,10 +6,10 @@ import { inView, readAlert, scrollUntil, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
-import { joinCarts, storedEffects, storeEffects, type CartLine } from '@/artpaint/cart'
-import { inBoardColours } from './effect-order'
+import { joinCarts, storedEffects, storeEffects, type EffectLine } from '@/artpaint/cart'
+import { applyBoardColours } from './effect-order'
 
-const wall = (effect: string, colorNumber: string, index: number): CartLine => ({
+const wall = (effect: string, colorNumber: string, index: number): EffectLine => ({
   id: `${effect}-${index}`,
   companyFlag: 'MV',
   sku: effect,
@@ -18,7 +18,7 @@ const wall = (effect: string, colorNumber: string, index: number): CartLine => (
 })
 const walls = (text: string) => text.split(' ').map((one, index) => wall(one[0]!, one.slice(1), index))
 
-// An effect is a letter, its colour a number.
+// A letter is an effect, and the digit after it is the colour.
 test.each([
   ['one is proofed in its colour, one in another', 'A1 B1 C1', 'A1 B2', 'A1 B2 C1'],
   ['only one of its colours is proofed', 'A1 A2', 'A1', 'A1 A2'],
@@ -32,9 +32,9 @@ test.each([
     colorNumber,
     samplePlate: '1',
   }))
-  const lines = inBoardColours(walls(ordered), boards)
+  const lines = applyBoardColours(walls(ordered), boards)
   expect(lines.map(({ sku, colorNumber }) => `${sku}${colorNumber}`).join(' ')).toBe(expected)
-  const isShown = ({ sku, colorNumber }: CartLine) =>
+  const isShown = ({ sku, colorNumber }: EffectLine) =>
     boards.some(board => board.sku === sku && board.colorNumber === colorNumber)
   expect(lines.map(({ samplePlate }) => Boolean(samplePlate))).toEqual(lines.map(isShown))
 })
@@ -54,7 +54,7 @@ test('the order that a request belongs to takes over its boards, and keeps all e
   const { world, request, tap, user, sent } = await openRequest(({ base }) => base.fwOrderNo)
   const order = findArtOrder(world, request.base.fwOrderNo)
   const [sand, stone, mural] = order.lines
-  // Ordered when it was cheaper, at a price of its own; not measured yet.
+  // The effect was ordered at a special price, and its wall hasn't been measured yet.
   const ownPrices = { price: 190, actualPrice: 185, addProcedure: 3 }
   Object.assign(sand!, { ...ownPrices, baseInspectAcreage: undefined })
   order.status = 'PENDING_INSPECTION'
@@ -70,7 +70,7 @@ test('the order that a request belongs to takes over its boards, and keeps all e
   await user.click(budget.getByText('确定'))
   expect(await readAlert()).toMatch('【山水墙绘】,没有样版编号')
   await user.click(budget.getAllByRole('checkbox', { name: '无样板说明' }).at(-1)!)
-  // Measured while the budget was open.
+  // A wall is measured while the budget is open.
   stone!.baseInspectAcreage = 21
   await user.click(budget.getByText('确定'))
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('修改成功！'))
@@ -88,7 +88,7 @@ test('the order that a request belongs to takes over its boards, and keeps all e
     { id: stone!.id, colorNumber: 'MV-40', baseInspectAcreage: 21, samplePlate: second, area: '主卧' },
     { id: mural!.id, colorNumber: '青绿山水', baseInspectAcreage: 8, samplePlate: undefined },
   ])
-  // Beneath it, the request shows its order anew.
+  // The request below the budget loads its order again.
   await vi.waitFor(() => expect(sent('/app/fwProofing/detail')).toHaveLength(2))
 })
 
@@ -125,12 +125,12 @@ test('an order is made from the boards that the customer has seen', async () => 
     line.proofingNo,
   ]
   expect(artOrders(world)[0]!.lines.map(shown)).toEqual(request.boards.map(shown))
-  // The user's own budget is another matter.
+  // The effects that the user has collected for another budget stay.
   expect(storedEffects().lines).toHaveLength(1)
 })
 
 test('each board becomes its own effect at the prices of the firm; what is no longer sold is named', async () => {
-  // A search for these codes and styles finds other effects, too.
+  // The server also finds other effects for these codes and styles.
   const { tap } = await openRequest(
     one => isFree(one) && one.base.customerType === 'XZ',
     request => {

@@ -24,7 +24,7 @@ const askForOrder = (purpose: 'proofing' | 'repair') => ({
 test.each<[account: string, purpose: 'proofing' | 'repair', tabs: string]>([
   ['seller', 'proofing', '意向单 待派基检 基检中 收首款'],
   ['seller', 'repair', '意向单 收尾款 结案'],
-  // Takes no intent orders.
+  // The art centre doesn't handle intent orders.
   ['artcentre', 'repair', '收尾款 结案'],
   ['painter', 'repair', '基检中 施工中 全部'],
 ])('%s chooses an order for %s among %s', async (account, purpose, tabs) => {

@@ -4,12 +4,12 @@ import { proofings } from '../../backend/proofing/records'
 import { inView, pressBack, readAlert, startTestApp } from '../../test/app'
 import { handsOn } from '../../test/art-order'
 import { signInAs } from '../../test/sign-in'
-import { tellNews } from '@/core/server/changes'
+import { tellChangeByOthers } from '@/core/server/changes'
 import { artRights } from '@/core/server/feeds'
 import type { ChosenCustomer } from '@/customers/serving/served'
 import { questions } from '@/platform/dialogs'
-import { closeView, findView, fire } from '@/platform/views'
-import { customerOf, feesOf } from './new-request'
+import { closeView, findView, sendEvent } from '@/platform/views'
+import { toRequestCustomer, estimatedBoardFees } from './new-request'
 import type { BoardLine } from './boards'
 
 const woman: ChosenCustomer = {
@@ -43,10 +43,10 @@ const site = {
   address: '桐梓林路8号',
 }
 
-/** The other screen answers, as after the user's choice there. */
+/** Lets another screen answer, as if the user had chosen something there. */
 async function answer(id: string, chosen: unknown) {
   const asked = await vi.waitFor(() => findView(id) ?? Promise.reject(new Error(`No view ${id}`)))
-  asked.asker!(chosen as never)
+  asked.resolveAnswer!(chosen as never)
   closeView(asked)
   await vi.waitFor(() => expect(findView(id)).toBeUndefined())
 }
@@ -59,7 +59,7 @@ async function start() {
   const hands = handsOn(view, app.user)
   await hands.tap('申请打样')
 
-  /** Chooses effects in the store, beside those that are chosen. */
+  /** Chooses more effects in the shop. */
   async function addGoods(button: string, ...names: string[]) {
     await hands.tap(button)
     const shop = await inView('artPaintStore')
@@ -84,14 +84,14 @@ test.each([
     { customerType: 'DZ', customerStoreName: '晨光装饰' },
   ],
 ])('the kind of customer that %o is', (chosen, kind) => {
-  expect(customerOf(chosen)).toMatchObject(kind)
+  expect(toRequestCustomer(chosen)).toMatchObject(kind)
 })
 
 test('every board costs the same here, and an urgent one more', () => {
   const line: BoardLine = { id: '1', companyFlag: 'MV', specification: '600mm*800mm*13mm(雪弗板)' }
   const lines = [line, line, line]
-  expect(feesOf({ lines, isUrgent: false })).toEqual({ boards: 150, urgent: 0, total: 150 })
-  expect(feesOf({ lines, isUrgent: true })).toEqual({ boards: 150, urgent: 240, total: 390 })
+  expect(estimatedBoardFees({ lines, isUrgent: false })).toEqual({ boards: 150, urgent: 0, total: 150 })
+  expect(estimatedBoardFees({ lines, isUrgent: true })).toEqual({ boards: 150, urgent: 240, total: 390 })
 })
 
 test('boards for a customer without an order: what is missing is asked for, and one request sent', async () => {
@@ -196,7 +196,7 @@ test('boards are asked for while the list of requests can not be loaded', async 
   const list = '/app/fwProofing/page/condition'
   const before = sent(list).length
   for (let time = 0; time < 4; time++) world.answer(list, { status: 500 })
-  tellNews('board')
+  tellChangeByOthers('board')
   await vi.waitFor(() => expect(sent(list).length).toBeGreaterThan(before))
   await tap('提交')
   await inView('proofingDetail')
@@ -206,7 +206,7 @@ test('boards are asked for while the list of requests can not be loaded', async 
 test('a former request for an order keeps its own boards, until the order is chosen anew', async () => {
   const { view, user, tap, world } = await start()
   const { base, boards } = proofings(world).find(one => one.base.fwOrderNo)!
-  fire('proofing', 'updateData', { againOrder: { baseInfo: base, goodsInfoList: boards } })
+  sendEvent('proofing', 'updateData', { againOrder: { baseInfo: base, goodsInfoList: boards } })
   await view.findByText(base.fwOrderNo!)
   expect(view.getAllByLabelText(/^删除/)).toHaveLength(2)
   await user.click(view.getByLabelText('重新选择效果单'))
@@ -222,7 +222,7 @@ test('a former request for another customer keeps its boards and nothing of the 
   await tap('打样单')
   const former = proofings(world).find(({ base }) => base.status === 'AUDIT_NO_PASSED')!
   const againOrder = { baseInfo: former.base, goodsInfoList: former.boards }
-  fire('proofing', 'updateData', { againOrder })
+  sendEvent('proofing', 'updateData', { againOrder })
   expect(await readAlert()).toContain('数据将会丢失')
   await view.findByText(former.base.customerName!)
   await tap(former.base.customerName!)

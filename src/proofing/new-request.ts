@@ -1,16 +1,16 @@
-import { addressAt, placeFields, type Address } from '@/address/address'
+import { addressFromOrder, deliveryAddressFields, type Address } from '@/address/address'
 import { goodsIdOf } from '@/artpaint/cart'
-import { isFirm } from '@/artpaint/goods'
+import { isDecorationFirm } from '@/artpaint/goods'
 import type { ArtPaintOrder } from '@/artpaint/order'
 import { tidyRemark } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { currentUser, me, ownPhone } from '@/core/user'
 import type { ChosenCustomer } from '@/customers/serving/served'
-import { codeOfCompany } from '@/popups/decoration-companies'
+import { companyTypeCode } from '@/popups/decoration-companies'
 import type { BoardLine } from './boards'
 import type { RequestFacts, SampleRequest } from './request'
 
-// What a user enters to ask for sample boards, and what is sent of it.
+// The entries of the form for a request for sample boards, and how they are sent.
 
 type Customer = Pick<
   RequestFacts,
@@ -18,18 +18,18 @@ type Customer = Pick<
 >
 
 export interface NewRequest {
-  /** The boards are for an order, whose customer and place count; otherwise for those that the user chooses. */
+  /** True if the boards are for an order. The customer and the site then come from this order, not from the form. */
   isLinked: boolean
   customer?: Customer
   site?: Address
-  /** The place came with the customer of a former request. */
+  /** True if the site was copied from a former request. */
   isFormerSite: boolean
   lines: BoardLine[]
   isUrgent: boolean
   remark: string
 }
 
-export const emptyForm = (): NewRequest => ({
+export const emptyRequestForm = (): NewRequest => ({
   isLinked: true,
   customer: undefined,
   site: undefined,
@@ -39,27 +39,27 @@ export const emptyForm = (): NewRequest => ({
   remark: '',
 })
 
-export const customerOf = (chosen: ChosenCustomer): Customer => ({
+export const toRequestCustomer = (chosen: ChosenCustomer): Customer => ({
   customerId: chosen.cusId,
   customerName: chosen.cusName,
   customerPhone: chosen.cusPhone,
   ...(chosen.fitCompayType
     ? {
-        customerType: codeOfCompany(chosen.fitCompayType),
+        customerType: companyTypeCode(chosen.fitCompayType),
         customerStoreId: chosen.storeId,
         customerStoreName: chosen.storeName,
       }
     : { customerType: chosen.customerType }),
 })
 
-/** What changes with the customer: nobody gets boards at the place of another one. */
-export const withCustomer = (form: NewRequest, customer: Customer) => ({
+/** Returns the new customer and the site. Clears the site if it was copied from another customer's request. */
+export const fieldsForNewCustomer = (form: NewRequest, customer: Customer) => ({
   customer,
   site: form.isFormerSite && form.customer?.customerId !== customer.customerId ? undefined : form.site,
 })
 
-/** The form for the same boards once more. */
-export const formLike = ({ baseInfo }: SampleRequest, lines: BoardLine[]) => ({
+/** Returns the entries of the form for having the boards of a former request made again. */
+export const formFromRequest = ({ baseInfo }: SampleRequest, lines: BoardLine[]) => ({
   isLinked: Boolean(baseInfo.fwOrderNo),
   customer: {
     customerId: baseInfo.customerId,
@@ -69,25 +69,25 @@ export const formLike = ({ baseInfo }: SampleRequest, lines: BoardLine[]) => ({
     customerStoreId: baseInfo.customerStoreId,
     customerStoreName: baseInfo.customerStoreName,
   },
-  site: addressAt(baseInfo, baseInfo.receiver, baseInfo.receiverPhone),
+  site: addressFromOrder(baseInfo, baseInfo.receiver, baseInfo.receiverPhone),
   isFormerSite: true,
   lines,
   isUrgent: Boolean(baseInfo.isUrgent),
   remark: '',
 })
 
-/** In yuan a board, whatever its size: the server decides in the end. */
+/** The estimated fee for a board of any size, in yuan. The server calculates the real fee. */
 const boardFee = 50
 const urgentFee = 80
 
-export function feesOf({ lines, isUrgent }: Pick<NewRequest, 'lines' | 'isUrgent'>) {
+export function estimatedBoardFees({ lines, isUrgent }: Pick<NewRequest, 'lines' | 'isUrgent'>) {
   const boards = boardFee * lines.length
   const urgent = isUrgent ? urgentFee * lines.length : 0
   return { boards, urgent, total: boards + urgent }
 }
 
-/** What the user has still to enter or to choose. */
-export function missingIn(
+/** Returns what the user still has to enter. `choice` says what to open for this. */
+export function findMissingRequestEntry(
   { isLinked, customer, site, lines }: NewRequest,
   orderNumber?: string,
 ): { text: string; choice?: 'order' | 'customer' | 'site' | 'colour' } | undefined {
@@ -102,8 +102,8 @@ export function missingIn(
 
 const orderKinds = { HY: 'MEMBER', LS: 'RETAIL', XZ: 'XZ', DZ: 'DZ' }
 
-/** For whom the walls of an order are, and where. */
-function partiesOf(order: ArtPaintOrder): Pick<NewRequest, 'customer' | 'site'> {
+/** Returns the customer of an order, and the site of its walls. */
+function orderCustomerAndSite(order: ArtPaintOrder): Pick<NewRequest, 'customer' | 'site'> {
   const { customerId, customerName, customerPhone, cusType } = order
   const customerType = order.customerType || (cusType && (orderKinds[cusType] ?? cusType))
   return {
@@ -112,18 +112,21 @@ function partiesOf(order: ArtPaintOrder): Pick<NewRequest, 'customer' | 'site'> 
       customerName,
       customerPhone,
       customerType,
-      ...(isFirm(customerType) && {
+      ...(isDecorationFirm(customerType) && {
         customerStoreId: order.zsStoreId,
         customerStoreName: order.zsStoreName,
       }),
     },
-    site: addressAt(order, order.contactPeople, order.contactPhone),
+    site: addressFromOrder(order, order.contactPeople, order.contactPhone),
   }
 }
 
-export function createRequest(form: NewRequest, order?: ArtPaintOrder) {
+/**
+ * Sends the request for sample boards to the server. With an order, the customer and the site are those of the order.
+ */
+export function createSampleRequest(form: NewRequest, order?: ArtPaintOrder) {
   const { storeId = '', storeName = '', number = '', structureName = '', ...user } = currentUser()!
-  const { customer, site } = order ? partiesOf(order) : form
+  const { customer, site } = order ? orderCustomerAndSite(order) : form
   const baseInfo = {
     storeId,
     storeName,
@@ -133,13 +136,13 @@ export function createRequest(form: NewRequest, order?: ArtPaintOrder) {
     salesConsultName: user.userName ?? '',
     salesConsultPhone: ownPhone(),
     ...customer,
-    // How they are collected is known when they are made.
+    // The user chooses how the boards are collected only after they are made.
     deliveryType: '',
-    ...placeFields(site),
+    ...deliveryAddressFields(site),
     ownerName: site?.ownerName,
     ownerPhone: site?.ownerPhone,
     isUrgent: form.isUrgent,
-    // Only the auditor can do without it.
+    // Only the auditor can waive the fee for the boards.
     isPay: true,
     desireConstructTime: '',
     remark: tidyRemark(form.remark),
@@ -153,13 +156,13 @@ export function createRequest(form: NewRequest, order?: ArtPaintOrder) {
     samplePlate: '',
     coverImageUri: line.coverImageUri,
     retailPrice: line.retailPrice,
-    // The server counts it for urgent requests only.
+    // The server charges this fee only if the request is urgent.
     urgentPrice: String(urgentFee),
     settlementPrice: line.vipPrice,
     styleNumber: line.styleNumber,
     specification: line.specification,
   }))
-  // The server knows what a record lacks by its missing key.
+  // The server expects that missing values are left out. `JSON.stringify` does this.
   const fields = { ...me(), baseInfo: JSON.stringify(baseInfo), goodsInfo: JSON.stringify(goodsInfo) }
   return post<Partial<Pick<RequestFacts, 'proofingNo'>> | undefined>('/app/fwProofing/create', fields)
 }

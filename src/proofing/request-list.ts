@@ -1,7 +1,7 @@
 import { proofingStatusText } from '@/artpaint/lines'
-import { dispatches } from '@/artpaint/order'
-import { sightInLists } from '@/artpaint/order-list'
-import { siteLine } from '@/artpaint/people'
+import { mayDispatch } from '@/artpaint/order'
+import { listScope } from '@/artpaint/order-list'
+import { siteAddressLine } from '@/artpaint/people'
 import { shortenedMoment } from '@/core/texts/dates'
 import { knownArtRights } from '@/core/server/feeds'
 import { maskedPhone } from '@/core/texts/format'
@@ -10,19 +10,19 @@ import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
 import type { Listing, ListQuestion } from '@/ui/record-list'
 import { hoursInWork, type ListedRequest } from './request'
-import { stateOf } from './rights'
+import { sampleRequestState } from './rights'
 
-// Requests for sample boards in lists.
+// The lists of requests for sample boards.
 
 const common = {
-  /** In one state or in several, joined by commas; without any, in all. */
+  /** The tab is a status, or several statuses joined by commas. An empty tab asks for all requests. */
   request: ({ tab, keywords }: ListQuestion) => ({
     path: '/app/fwProofing/page/condition',
     fields: {
       ...me(),
       status: tab,
       keywords: keywords || undefined,
-      type: sightInLists({ configArtInfo: knownArtRights() }),
+      type: listScope({ configArtInfo: knownArtRights() }),
     },
     size: 5,
   }),
@@ -31,8 +31,8 @@ const common = {
 } as const
 const placeholder = '打样单号/效果单号/客户/商品'
 
-/** All that the user may see, by their state. */
-export const requestListing = (): Listing<ListedRequest, 'order'> => ({
+/** Lists all requests that the user may see, in tabs by their status. */
+export const sampleRequestListing = (): Listing<ListedRequest, 'order'> => ({
   ...common,
   tabs: {
     AUDIT_WAIT: '待审核',
@@ -44,34 +44,37 @@ export const requestListing = (): Listing<ListedRequest, 'order'> => ({
     'CANCELED,AUDIT_NO_PASSED': '已取消|驳回',
     '': '全部',
   },
-  firstTab: dispatches({ configArtInfo: knownArtRights() }) ? 'TO_BE_CONFIRMED' : 'AUDIT_WAIT',
+  firstTab: mayDispatch({ configArtInfo: knownArtRights() }) ? 'TO_BE_CONFIRMED' : 'AUDIT_WAIT',
   search: { placeholder, goesOn: true },
-  card: request => cardOf(request, { leadsToOrder: true }),
+  card: request => requestCard(request, { leadsToOrder: true }),
   empty: '暂无相关打样单',
   kind: 'board',
 })
 
-/** Those whose boards an effect can be painted by; at first of the goods with this number. */
+/**
+ * Lists requests with finished boards, so that the user can choose a board for an effect. The list first searches for
+ * the goods with this number.
+ */
 export const boardListing = (sku?: string): Listing<ListedRequest, 'order'> => ({
   ...common,
   title: '选择样板编号',
   tabs: { CLOSED: '已完成' },
   search: { placeholder, look: 'inSight', text: sku, goesOn: true },
-  card: request => cardOf(request),
+  card: request => requestCard(request),
   empty: '暂无相关样板',
 })
 
-function cardOf(request: ListedRequest, { leadsToOrder = false } = {}): Card<'order'> {
+function requestCard(request: ListedRequest, { leadsToOrder = false } = {}): Card<'order'> {
   const { createTime, isUrgent, confirmedTime, finishTime, customerPhone, fwOrderNo } = request
   const hours = hoursInWork(request)
-  const site = siteLine(request)
+  const site = siteAddressLine(request)
   const time = (label: string, at?: string, badge?: string, warns = false) =>
     at && { label, value: shortenedMoment('isHM', at), badge, warns }
   const person = (label: string, value?: string, phone?: string, shownPhone = phone) =>
     value && { label, value, phone, shownPhone }
   return {
     title: request.proofingNo,
-    status: { text: proofingStatusText(request.status), state: stateOf(request) },
+    status: { text: proofingStatusText(request.status), state: sampleRequestState(request) },
     facts: facts<'order'>([
       leadsToOrder && fwOrderNo && { label: '服务单号', value: fwOrderNo, link: 'order' },
       time('申请时间', createTime, isUrgent ? '加急' : undefined, true),

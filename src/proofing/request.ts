@@ -1,18 +1,18 @@
 import type { OrderPlace } from '@/address/address'
 import type { SampleBoard } from '@/artpaint/budget/sample-boards'
 import type { ArtWorker } from '@/artpaint/order'
-import type { ListedOrder } from '@/artpaint/order-card'
+import type { ListedArtOrder } from '@/artpaint/order-card'
 import type { ArtLine } from '@/core/trade/art-lines'
 import { stringToDate, thisMoment } from '@/core/texts/dates'
 import type { Amount } from '@/core/texts/format'
 import type { AdvanceReceipt } from '@/payment/receipts'
 
-// A request for sample boards, as the server sends it: effects in chosen colours, for a customer to see before his walls
-// are ordered.
+// A request for sample boards (打样单), as the server sends it. The boards show the customer some effects in the chosen
+// colours before the walls are ordered.
 
 type Id = number | string
 
-/** `FINISHED`: the boards are made and wait to be collected; `CLOSED`: they were. */
+/** `FINISHED`: the boards are made and wait to be collected. `CLOSED`: the boards were collected. */
 export type RequestStatus =
   | 'AUDIT_WAIT'
   | 'UNPAID'
@@ -23,17 +23,17 @@ export type RequestStatus =
   | 'CANCELED'
   | 'AUDIT_NO_PASSED'
 
-/** One effect in one colour. Its number, `samplePlate`, comes once it is made. */
+/** A sample board. It shows one effect in one colour, and gets its number (`samplePlate`) when it is made. */
 export interface Board extends SampleBoard {
   id: Id
-  /** Of the goods. */
+  /** The id of the goods. */
   gid?: Id
   skuName?: string
   companyFlag?: ArtLine
   coverImageUri?: string
-  /** The text of one of the sizes on offer. */
+  /** The size of the board: the `desc` of one of the `sampleBoards`. */
   specification?: string
-  /** What the board costs. In a new request it is the price of the effect, as is the next. */
+  /** The price of the board. In a new request, `retailPrice` and `settlementPrice` are the prices of the effect. */
   retailPrice?: Amount
   settlementPrice?: Amount
   urgentPrice?: Amount
@@ -42,10 +42,10 @@ export interface Board extends SampleBoard {
 export interface RequestFacts extends OrderPlace {
   proofingNo: string
   status: RequestStatus
-  /** The art-paint order that it belongs to. */
+  /** The number of the art-paint order for which the boards are made. */
   fwOrderNo?: string
   isUrgent?: boolean
-  /** The customer pays for the boards; an urgent request costs its fee in any case. */
+  /** True if the customer pays for the boards. The fee for an urgent request is due in any case. */
   isPay?: boolean
   totalGoodsPrice?: Amount
   urgentPrice?: Amount
@@ -62,7 +62,7 @@ export interface RequestFacts extends OrderPlace {
   customerId?: Id
   customerName?: string
   customerPhone?: string
-  /** "XZ" and "DZ" are small and large decoration firms; these have a store of their own. */
+  /** "XZ" is a small decoration company, "DZ" a large one. Only these customers have a `customerStoreId`. */
   customerType?: string
   customerStoreId?: Id
   customerStoreName?: string
@@ -71,27 +71,27 @@ export interface RequestFacts extends OrderPlace {
   ownerName?: string
   ownerPhone?: string
 
-  // What was said and done, and when
+  // Remarks and times
   remark?: string
   processRemark?: string
   confirmedRemark?: string
-  /** The day on which the boards shall be ready, "2026-01-05". */
+  /** The day on which the boards should be ready, such as "2026-01-05". */
   constructTime?: string
   createTime?: string
   processTime?: string
   confirmedTime?: string
   finishTime?: string
 
-  // How the boards are collected
-  deliveryType?: Collection
+  // Collection of the boards
+  deliveryType?: CollectionWay
   addressee?: string
   addresseePhone?: string
   deliveryAddress?: string
-  /** The courier, with the number of the parcel. */
+  /** The courier service and the number of the parcel. */
   deliveryNumber?: string
 }
 
-export type Collection = '线下领取' | '自费快递'
+export type CollectionWay = '线下领取' | '自费快递'
 
 export interface ListedRequest extends RequestFacts {
   goodsInfoList?: Board[]
@@ -107,19 +107,21 @@ export interface SampleRequest {
   baseInfo: RequestFacts
   goodsInfoList?: Board[]
   paymentDetailsList?: BoardPayment[]
-  FwOrderList?: ListedOrder[]
-  /** Who can make the boards. */
+  FwOrderList?: ListedArtOrder[]
+  /** The workers who can make the boards. */
   simpleEmployeeParams?: ArtWorker[]
 
-  // What can pay for it
+  // Ways to pay
   advOrderList?: AdvanceReceipt[]
   stPreDeposit?: Amount
   sellerPrepay?: Amount
-  /** Earmarked receipts can, too. */
+  /** True if earmarked receipts (专款专用) can pay, too. */
   isZKZY?: boolean
 }
 
-/** For how many whole hours the boards have been in the making. */
+/**
+ * Returns for how many whole hours the boards have been in the making. Returns `undefined` if nobody is making them.
+ */
 export function hoursInWork({ status, confirmedTime }: RequestFacts, now = thisMoment()) {
   const begin = status === 'PROOFING' && stringToDate(confirmedTime)
   return begin ? Math.floor((now - begin.getTime()) / 3600_000) : undefined

@@ -4,7 +4,7 @@ import { signInAs } from '../../test/sign-in'
 import type { ArtOrderStatus } from '@/artpaint/order'
 import { store } from '@/platform/store'
 import type { RequestFacts, RequestStatus } from './request'
-import { rightsOf, stateOf, type RequestRole } from './rights'
+import { sampleRequestRights, sampleRequestState, type RequestRole } from './rights'
 
 const nobody: RequestRole = {
   isCreator: false,
@@ -46,7 +46,7 @@ test.each<[RequestStatus, Partial<RequestRole>, offered: string, Partial<Request
   ['CLOSED', creator, '再来一单 生成效果单 | fees read', sent],
   ['CLOSED', creator, '更新效果单 | fees', tied],
   ['CLOSED', creator, '更新效果单 | fees', tied, 'PENDING_INSPECTION'],
-  // The walls are begun.
+  // The work on the walls has begun.
   ['CLOSED', creator, '| fees', tied, 'NOT_CONSTRUCTION'],
   ['CLOSED', { ...auditor, ...dispatcher }, '| fees read', sent],
   ['CANCELED', creator, '再来一单 | fees'],
@@ -54,7 +54,7 @@ test.each<[RequestStatus, Partial<RequestRole>, offered: string, Partial<Request
   ['AUDIT_NO_PASSED', auditor, '| fees'],
   ['UNHEARD_OF' as RequestStatus, creator, '| fees'],
 ])('%s: what %o may do', (status, role, offered, facts = {}, orderStatus = undefined) => {
-  const { buttons, audits, fees, ways, remark, makers, collection } = rightsOf(
+  const { buttons, audits, fees, ways, remark, makers, collection } = sampleRequestRights(
     { ...facts, status },
     { ...nobody, ...role },
     orderStatus,
@@ -83,5 +83,5 @@ test.each<[account: string, rights: object, waiting: RequestStatus[]]>([
     'AUDIT_NO_PASSED',
   ]
   const ofSeller = { proofingNo: 'DY1', creatorId: 100 }
-  expect(all.filter(status => stateOf({ ...ofSeller, status }) === 'act')).toEqual(waiting)
+  expect(all.filter(status => sampleRequestState({ ...ofSeller, status }) === 'act')).toEqual(waiting)
 })

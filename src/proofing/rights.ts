@@ -1,13 +1,14 @@
-import { roleIn, type ArtOrderStatus } from '@/artpaint/order'
+import { userRoleIn, type ArtOrderStatus } from '@/artpaint/order'
 import { knownArtRights } from '@/core/server/feeds'
-import { isOfOperations, userHas } from '@/core/rules'
+import { isOperationsStaff, userHas } from '@/core/rules'
 import { settings } from '@/core/app/settings'
 import { userId } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'
-import type { State } from '@/ui/status-text'
+import type { RecordState } from '@/ui/status-text'
 import type { RequestFacts } from './request'
 
-// What the user may do with a request for sample boards, by its state and by his part in it.
+// What the user may do with a request for sample boards. This depends on the status of the request and the role of the
+// user.
 
 const actionLooks = {
   cancel: { text: '取消打样', type: 'default' },
@@ -27,81 +28,86 @@ export type RequestAction = keyof typeof actionLooks
 
 export interface RequestRole {
   isCreator: boolean
-  /** Passes requests, or rejects them. */
+  /** Approves requests, or rejects them. */
   isAuditor: boolean
-  /** The one user who does so without being of the operations department; he also pays from deposits. */
+  /** The only auditor who doesn't belong to the operations department. This auditor may also pay from deposits. */
   isChiefAuditor: boolean
-  /** Sends the requests to those who make the boards. */
+  /** Assigns the boards to the workers who make them. */
   isDispatcher: boolean
-  /** Leads a franchise store, and pays for its sellers. */
+  /** Leads a franchise store, and may pay for the requests of its sellers. */
   isStorePayer: boolean
 }
 
 export interface RequestRights {
   buttons: Action<RequestAction>[]
-  /** Whether it is urgent, and whether the boards cost anything, can be changed. */
+  /** True if the user may change whether the request is urgent and whether the boards cost anything. */
   audits: boolean
-  /** What the boards cost is shown. */
+  /** True if the user may see the fees. */
   fees: boolean
-  /** The ways to pay that are open to him: all, or none from a deposit of the store or the seller. */
+  /** The ways to pay that the user may choose. `withoutDeposits` excludes the deposits of the store and the seller. */
   ways?: 'all' | 'withoutDeposits'
-  /** What the field for his remark is called. */
+  /** The label of the field for a remark. Missing if the user can't write one. */
   remark?: '审核备注' | '确认打样备注'
-  /** Who makes each board, and when they shall be ready. */
+  /** Whether the user enters who makes each board and when the boards should be ready, or only reads who makes them. */
   makers?: 'enter' | 'read'
-  /** How the boards are collected. */
+  /**
+   * Whether the user enters how the boards are collected, or only reads it. `enterCourier` requires the courier, too.
+   */
   collection?: 'enter' | 'enterCourier' | 'read'
 }
 
 export function roleInRequest({ creatorId }: Pick<RequestFacts, 'creatorId'>): RequestRole {
-  const { isCreator, isDispatcher } = roleIn({ creatorId }, { configArtInfo: knownArtRights() })
+  const { isCreator, isDispatcher } = userRoleIn({ creatorId }, { configArtInfo: knownArtRights() })
   const isChiefAuditor = userId() === settings.proofingAuditorUserId
   return {
     isCreator,
     isDispatcher,
     isChiefAuditor,
-    isAuditor: isChiefAuditor || isOfOperations(),
+    isAuditor: isChiefAuditor || isOperationsStaff(),
     isStorePayer: userHas('storeType', 'JM') && userHas('sellerType', 'SUPERVISOR', 'MANAGER'),
   }
 }
 
-/** Until its walls are begun, the effects of an order can be changed. */
-const openOrders: ArtOrderStatus[] = [
+/** The statuses in which the effects of an order can be changed: the work on the walls hasn't begun. */
+const changeableStatuses: ArtOrderStatus[] = [
   'TO_BE_CONFIRMED',
   'DISTRIBUTION',
   'PENDING_INSPECTION',
   'PENDING_INSPECTION_COMPLETED',
 ]
-export const takesBoards = (status: ArtOrderStatus) => openOrders.includes(status)
+export const canChangeEffects = (status: ArtOrderStatus) => changeableStatuses.includes(status)
 
-/** What a state offers somebody. */
-interface Offer extends Partial<Omit<RequestRights, 'buttons'>> {
+/** What the user may do in one status of the request. `actions` are the buttons. */
+interface StatusRights extends Partial<Omit<RequestRights, 'buttons'>> {
   actions?: (RequestAction | false)[]
 }
 
-/** `orderStatus`: that of the order which the request belongs to, once it is known. */
-export function rightsOf(
+/**
+ * Returns what the user may do with the request. `orderStatus` is the status of the linked order, once this order is
+ * loaded.
+ */
+export function sampleRequestRights(
   request: Pick<RequestFacts, 'status' | 'fwOrderNo' | 'deliveryType'>,
   role: RequestRole,
   orderStatus?: ArtOrderStatus,
 ): RequestRights {
-  const { actions = [], ...parts } = offerOf(request, role, orderStatus)
+  const { actions = [], ...parts } = rightsInStatus(request, role, orderStatus)
   const buttons = actions.flatMap(id => (id ? { id, ...actionLooks[id] } : []))
   return { audits: false, fees: true, ...parts, buttons }
 }
 
-/** How far a request is. It waits for whoever can take it further. */
-export function stateOf(request: RequestFacts): State {
+/** Returns whether the request is over, waits for this user (`act`), or waits for somebody else (`busy`). */
+export function sampleRequestState(request: RequestFacts): RecordState {
   if (['CLOSED', 'CANCELED', 'AUDIT_NO_PASSED'].includes(request.status)) return 'over'
-  const { buttons } = rightsOf(request, roleInRequest(request))
+  const { buttons } = sampleRequestRights(request, roleInRequest(request))
   return buttons.some(({ type }) => type === 'primary') ? 'act' : 'busy'
 }
 
-function offerOf(
-  { status, fwOrderNo, deliveryType }: Parameters<typeof rightsOf>[0],
+function rightsInStatus(
+  { status, fwOrderNo, deliveryType }: Parameters<typeof sampleRequestRights>[0],
   { isCreator, isAuditor, isChiefAuditor, isDispatcher, isStorePayer }: RequestRole,
   orderStatus?: ArtOrderStatus,
-): Offer {
+): StatusRights {
   const collected = deliveryType ? 'read' : undefined
 
   switch (status) {
@@ -124,7 +130,7 @@ function offerOf(
       if (isCreator) return { actions: ['saveCollection'], collection: (isAuditor && collected) || 'enter' }
       return isAuditor ? { collection: collected } : {}
     case 'CLOSED': {
-      const isOpen = !orderStatus || takesBoards(orderStatus)
+      const isOpen = !orderStatus || canChangeEffects(orderStatus)
       if (!isCreator) return { collection: collected }
       return {
         actions: fwOrderNo ? [isOpen && 'updateOrder'] : ['again', 'makeOrder'],

@@ -1,7 +1,7 @@
-// What can be quoted for a room: built in until the company has a list of its own.
+// Goods and work that can be quoted for a room. The list is part of the app.
 
-/** With what each is divided into; the others have no division yet. */
-export const categories: Record<string, string[] | undefined> = {
+/** The categories, with the parts of each. Some have no parts. */
+export const quotationCategories: Record<string, string[] | undefined> = {
   墙面套餐: ['小包套餐', '墙面翻新', '保温层处理', '乳胶漆改色'],
   局部套餐: ['卫生间改造', '厨房改造', '套餐附加项', '阳台改造'],
   墙面材料: [
@@ -32,7 +32,7 @@ interface Item {
   spec?: string
   unit: string
   price: string
-  /** Often the least that is charged. */
+  /** Usually the minimum charge. */
   note?: string
 }
 

@@ -2,26 +2,26 @@ import { regionNames, type Region } from '@/core/texts/cities'
 import { today } from '@/core/texts/dates'
 import { mobilePattern, withoutSpaces } from '@/core/texts/format'
 
-/** What the form for a quotation asks. */
-export interface Entry {
+/** What the user enters for a quotation. */
+export interface QuotationEntry {
   date: string
-  /** How the order came in. */
+  /** Where the order came from. */
   source: string
-  /** How the client learned of the company. */
+  /** How the client has heard of the company. */
   way: string
   name: string
   phone: string
-  sex: (typeof sexes)[number]
-  type: (typeof types)[number]
+  sex: (typeof clientSexes)[number]
+  type: (typeof quotationTypes)[number]
   region: Region
   address: string
 }
 
-export const sexes = ['男', '女'] as const
-/** Packages, or single items. */
-export const types = ['套餐', '清单'] as const
+export const clientSexes = ['男', '女'] as const
+/** Packages or single items. */
+export const quotationTypes = ['套餐', '清单'] as const
 
-export const sources = [
+export const orderSources = [
   '物业合作',
   '小区推广',
   '异业合作',
@@ -36,9 +36,9 @@ export const sources = [
   '专卖店推荐',
   '其它渠道',
 ]
-export const ways = ['App', '小程序', '门店']
+export const discoveryChannels = ['App', '小程序', '门店']
 
-export const emptyEntry = (): Entry => ({
+export const emptyQuotationEntry = (): QuotationEntry => ({
   date: today(),
   source: '',
   way: '',
@@ -52,8 +52,12 @@ export const emptyEntry = (): Entry => ({
 
 export const regionText = (region: Region) => regionNames(region).join('')
 
-/** What is still missing, and where. */
-export function findProblem({ source, name, phone }: Entry): [string, keyof Entry] | undefined {
+/** Returns the first problem of the entry, and the field that the user must correct. */
+export function findQuotationProblem({
+  source,
+  name,
+  phone,
+}: QuotationEntry): [string, keyof QuotationEntry] | undefined {
   if (!source) return ['请选择订单来源！', 'source']
   if (!withoutSpaces(name)) return ['请输入客户姓名！', 'name']
   if (!mobilePattern.test(withoutSpaces(phone))) return ['请输入客户电话！', 'phone']
@@ -75,7 +79,7 @@ export const commonRooms = [
   '措施项',
 ]
 
-/** What speaks against a further room. Common ones are to be tapped, not typed. */
+/** Returns why this room can't be added. Returns nothing if it can. Common rooms must be tapped, not typed. */
 export function roomProblem(name: string, { isTyped, taken }: { isTyped: boolean; taken: string[] }) {
   if (!name) return '请选择或输入区域！'
   if (taken.includes(name)) return `报价清单中已存在【${name}】，请重新选择或编辑！`

@@ -6,7 +6,7 @@ import { coords, setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
 import { today } from '@/core/texts/dates'
 import { store } from '@/platform/store'
-import { findView, reply } from '@/platform/views'
+import { findView, replyAndClose } from '@/platform/views'
 import { commonRooms, roomProblem } from './entry'
 
 const formId = 'quotations'
@@ -19,10 +19,10 @@ async function start() {
   store.set('permissionLocation', '1')
   const form = await app.open({ view: 'page/quotations/quotations' })
   const tap = async (text: string, id = formId) => app.user.click(await (await inView(id)).findByText(text))
-  /** The picker answers as when the user taps an entry. */
+  /** Answers a picker as if the user had tapped an entry. */
   const answer = async (id: string, record: object) => {
     await inView(id)
-    reply(findView(id), record)
+    replyAndClose(findView(id), record)
   }
   const fields = async (id = formId) => {
     const { getByPlaceholderText } = await inView(id)

@@ -1,14 +1,14 @@
-import type { Entry } from './entry'
+import type { QuotationEntry } from './entry'
 
-// Quotations are not kept anywhere yet: the screens show these.
+// Sample data for the screens, as quotations are not stored anywhere.
 
-export interface Quotation extends Entry {
+export interface Quotation extends QuotationEntry {
   orderNo: string
   seller: string
   amount: number
 }
 
-export const quotations: Quotation[] = [
+export const sampleQuotations: Quotation[] = [
   {
     orderNo: 'BJ2022080510242617',
     date: '2022-08-05',
@@ -54,7 +54,7 @@ interface Room {
 
 const repair = { name: '修补型', price: 58, unit: 'm²', quantity: '10', money: 580 }
 
-/** What a new quotation begins with. */
+/** Returns the rooms that a new quotation contains at first. */
 export const sampleRooms = (): Room[] => [
   {
     name: '厨房',
@@ -77,15 +77,15 @@ export const sampleRooms = (): Room[] => [
   },
 ]
 
-/** What the rooms cost, and what is added where a package has a minimum charge. */
-export const costs = [
+/** What the rooms cost. A top-up is added if a package costs less than its minimum charge. */
+export const sampleCosts = [
   { room: '厨房', money: 500 },
-  { room: '厨房', isMakeUp: true, money: 1000 },
+  { room: '厨房', isTopUp: true, money: 1000 },
   { room: '卧室1', money: 1500 },
-  { room: '卧室1', isMakeUp: true, money: 500 },
+  { room: '卧室1', isTopUp: true, money: 500 },
 ]
 
-export const makeUp = {
+export const sampleTopUps = {
   title: '厨房补差信息',
   list: [
     { name: '小包套餐', least: 1500, counted: 800, added: 700 },
@@ -93,8 +93,8 @@ export const makeUp = {
   ],
 }
 
-/** How many quotations are in each state. */
-export const states = [
+/** The number of quotations in each state. */
+export const quotationStates = [
   { title: '待审核', count: 1 },
   { title: '审核中', count: 2 },
   { title: '待确认', count: 3 },

@@ -3,7 +3,7 @@ import { page } from '@/platform/screens'
 const screens = {
   'page/quotations/quotations': page(() => import('./quotations.vue')),
   'page/quotations/quotationsDetail': page<{ orderNo: string }>(() => import('./quotationsDetail.vue')),
-  // Answers the ids of what was ticked, in the order of the taps.
+  // Returns the ids of the items that the user has ticked, in the order of the taps.
   'page/quotations/quotationsGoodsList': page<{ areaName?: string }, string[]>(
     () => import('./quotationsGoodsList.vue'),
   ),

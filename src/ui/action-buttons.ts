@@ -1,14 +1,14 @@
 import type { ButtonType } from 'vant'
 import type { Question } from '@/platform/dialogs'
 
-/** What somebody can do with a record. */
+/** An action that the user can take on a record, shown as a button. */
 export interface Action<Id extends string = string> {
   id: Id
   text: string
-  /** `info` hands the work on to others. */
+  /** `info` makes the button blue: the action hands the work on to other people. */
   type?: ButtonType | 'info'
-  /** What the record waits for: it stands out among the small buttons. */
+  /** Makes this button stand out among small ones: the record waits for the action. */
   isNext?: boolean
-  /** He is asked first, and has to say yes. */
+  /** Asked before the action. The action runs only if the user answers "yes". */
   question?: Pick<Question, 'text'> & Partial<Pick<Question, 'title' | 'yes' | 'no'>>
 }

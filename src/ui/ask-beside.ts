@@ -3,16 +3,17 @@ import type { DialogProps } from 'vant'
 import type { StyleValue } from 'vue'
 
 /**
- * A question stands beside the button that led to it, which stays lit, and its answer looks like it: "确认审核吗？" is asked
- * of whoever passes and of whoever rejects, and his finger may have hit the other one.
+ * Returns dialog settings that show a question beside the tapped button and colour its answer like that
+ * button. The question "确认审核吗？" is the same for approving and for rejecting: so the user notices a tap on the
+ * wrong button.
  */
 export function besideButton(button: Element): Partial<DialogProps> & { style: StyleValue } {
   const { top, right, bottom, left } = button.getBoundingClientRect()
   const { color, backgroundColor, borderColor } = getComputedStyle(button)
   const gap = 14
-  // What the button belongs to mostly stands above it.
+  // Shows the question below the button if there is room: what the user decides about is mostly above it.
   const isBelow = innerHeight - bottom > 260
-  // What dims the page is a border around the button.
+  // Dims the page with a border around the button, which stays bright.
   const edges = [top, innerWidth - right, innerHeight - bottom, left].map(
     edge => `${Math.max(0, edge - 4)}px`,
   )

@@ -1,9 +1,14 @@
 import { expect, test } from 'vitest'
-import { row, some, takenOff } from './bill-rows'
+import { billRow, rowUnlessZero, deductionRow } from './bill-rows'
 
 test('an amount that can’t be read stands in a bill as it came, and not for 0', () => {
-  const rows = [row('货款', '700元'), takenOff('优惠', '30元'), row('运费', '0.00'), row('合计', '670')]
-  expect(rows.flatMap(some)).toEqual([
+  const rows = [
+    billRow('货款', '700元'),
+    deductionRow('优惠', '30元'),
+    billRow('运费', '0.00'),
+    billRow('合计', '670'),
+  ]
+  expect(rows.flatMap(rowUnlessZero)).toEqual([
     { label: '货款', amount: 0, unknown: '¥700元' },
     { label: '优惠', amount: 0, unknown: '-¥30元' },
     { label: '合计', amount: 670 },

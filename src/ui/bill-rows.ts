@@ -1,26 +1,28 @@
-import { isText, minus, sum, yuan, type Amount } from '@/core/texts/format'
+import { isNonNumeric, minus, sum, yuan, type Amount } from '@/core/texts/format'
 
-/** What something costs, or is taken off, as `BillRows.vue` shows it. */
+/** A row of a bill, as `BillRows.vue` shows it: a price or a deduction. */
 export interface BillRow {
   label: string
-  /** Below 0 when it is taken off. */
+  /** Negative for a deduction. */
   amount: number
-  /** What stands for an amount that can't be told yet, or could not be loaded. */
+  /** Shown in place of an amount that is unknown or can't be read. */
   unknown?: string
-  /** In small type under the label. */
+  /** Shown in small type under the label. */
   note?: string
-  /** What it consists of. */
+  /** The rows that make up the amount. A tap on "明细" shows them. */
   parts?: BillRow[]
   isTotal?: boolean
 }
 
-export const row = (label: string, amount: Amount, more?: Partial<BillRow>): BillRow => ({
+/** Returns a row of a bill. An amount that can't be read, such as "700元", is shown as the server sent it. */
+export const billRow = (label: string, amount: Amount, more?: Partial<BillRow>): BillRow => ({
   label,
   amount: sum([amount]),
-  ...(isText(amount) && { unknown: yuan(amount) }),
+  ...(isNonNumeric(amount) && { unknown: yuan(amount) }),
   ...more,
 })
-export const takenOff = (label: string, amount: Amount) =>
-  row(label, minus(0, amount), isText(amount) ? { unknown: `-${yuan(amount)}` } : {})
-/** Only when there is something to tell. */
-export const some = <Row extends BillRow>(one: Row) => (one.amount || one.unknown ? [one] : [])
+/** Returns a row whose amount is subtracted from the bill. */
+export const deductionRow = (label: string, amount: Amount) =>
+  billRow(label, minus(0, amount), isNonNumeric(amount) ? { unknown: `-${yuan(amount)}` } : {})
+/** Returns a list with the row, or an empty list if its amount is 0. A row whose amount is unknown stays. */
+export const rowUnlessZero = <Row extends BillRow>(one: Row) => (one.amount || one.unknown ? [one] : [])

@@ -1,10 +1,10 @@
 import DOMPurify from 'dompurify'
 import { frameRights, webAddress } from '@/core/texts/web-address'
-import { linkOfButton } from './link-button'
+import { readLinkButton } from './link-button'
 
 /**
- * What is safe of HTML from a server. Paragraphs of the form "video|address" become players. With `plainLinks` nobody has
- * to open its links and link buttons: they do so by themselves, as on any web page.
+ * Returns the safe part of HTML from a server. Paragraphs like "video|address" become video players. With
+ * `plainLinks`, links and link buttons open by themselves, as on any web page.
  */
 export function cleanHtml(html: string, pictureBase = '', plainLinks = false) {
   const safe = DOMPurify.sanitize(html, {
@@ -18,14 +18,15 @@ export function cleanHtml(html: string, pictureBase = '', plainLinks = false) {
     const source = picture.getAttribute('src') ?? ''
     if (!/^(https?|data):/i.test(source)) picture.src = pictureBase + source
     picture.loading = 'lazy'
-    // It can be tapped: whoever doesn't see it hears that it is there, and not its address.
+    // Screen readers read this text. Without it, they would read the picture's address.
     picture.alt ||= '图片'
     if (picture.closest('p')) picture.removeAttribute('style')
   }
-  for (const frame of content.querySelectorAll('iframe')) frame.replaceWith(player(frame.getAttribute('src')))
+  for (const frame of content.querySelectorAll('iframe'))
+    frame.replaceWith(videoPlayer(frame.getAttribute('src')))
   for (const paragraph of content.querySelectorAll('p')) {
-    const [mark, address] = paragraph.textContent.split('|')
-    const video = mark?.includes('video') && player(address)
+    const [label, address] = paragraph.textContent.split('|')
+    const video = label?.includes('video') && videoPlayer(address)
     if (video) paragraph.replaceChildren(video)
   }
   if (plainLinks) makeLinksPlain(content)
@@ -36,7 +37,7 @@ function makeLinksPlain(content: DocumentFragment) {
   for (const link of content.querySelectorAll('a'))
     if (!webAddress(link.getAttribute('href'))) link.removeAttribute('href')
   for (const button of content.querySelectorAll('[class*="3DButton"]')) {
-    const address = webAddress(linkOfButton(button)?.address)
+    const address = webAddress(readLinkButton(button)?.address)
     if (!address) continue
     const link = document.createElement('a')
     link.href = address
@@ -45,7 +46,7 @@ function makeLinksPlain(content: DocumentFragment) {
   }
 }
 
-function player(link: string | null | undefined) {
+function videoPlayer(link: string | null | undefined) {
   const address = webAddress(link)
   if (!address) return ''
   const frame = document.createElement('iframe')

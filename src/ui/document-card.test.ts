@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { wordsOn } from './document-card'
+import { textColourOn } from './document-card'
 
 test.each([
   ['#ffa500', '#333'],
   ['#c0c0c0', '#333'],
   ['#b62d29', undefined],
   ['var(--van-green)', undefined],
-])('words on %s can be read', (ground, words) => expect(wordsOn(ground)).toBe(words))
+])('words on %s can be read', (ground, words) => expect(textColourOn(ground)).toBe(words))

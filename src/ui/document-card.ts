@@ -1,31 +1,34 @@
 import type { Fact } from './facts'
-import type { State } from './status-text'
+import type { RecordState } from './status-text'
 
-/** What DocumentCard.vue tells of a record in a list. */
+/** A record as `DocumentCard.vue` shows it in a list. */
 export interface Card<Link extends string = never> {
   title?: string
-  /** What kind of record it is; where kinds have colours, in these. */
+  /** Labels for the kind of the record. A kind with a colour of its own is a `Badge`. */
   badges?: (string | Badge)[]
-  /** How far it is; where states have colours of their own, in these. */
-  status?: string | { text: string; state: State } | Badge
+  /** The state of the record. A state with a colour of its own is a `Badge`. */
+  status?: string | { text: string; state: RecordState } | Badge
   pictures?: (string | undefined)[]
   facts: Fact<Link>[]
-  total?: { label: string; text: string; /** Nothing is to be paid. */ isSettled?: boolean }
+  total?: { label: string; text: string; /** The customer has nothing to pay. */ isSettled?: boolean }
 }
 
-/** A word on a ground of its own colour. */
+/** A word on a coloured background. */
 export interface Badge {
   text: string
   colour: string
-  /** Of the word, if it isn't to follow from the ground. */
+  /** The colour of the word. Without it, `textColourOn` chooses a colour that fits the background. */
   textColour?: string
-  /** It has a frame of this colour instead. */
+  /** Draws a frame in `colour` instead of a background. */
   isFramed?: boolean
 }
 
-/** The colour of words on a ground like `#ffa500`, where white ones could hardly be read. */
-export function wordsOn(ground = '') {
-  const parts = /^#(..)(..)(..)$/.exec(ground)?.slice(1)
+/**
+ * Returns dark grey for words on a light background like `#ffa500`, where white ones are hard to read.
+ * Otherwise undefined: the words stay white.
+ */
+export function textColourOn(background = '') {
+  const parts = /^#(..)(..)(..)$/.exec(background)?.slice(1)
   const [red = 0, green = 0, blue = 0] = parts?.map(part => parseInt(part, 16)) ?? []
   return 0.3 * red + 0.59 * green + 0.11 * blue > 140 ? '#333' : undefined
 }

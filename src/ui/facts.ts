@@ -1,44 +1,48 @@
-/** Something that is known, as `FactList.vue` shows it. */
+/** A value with its label, as `FactList.vue` shows it. */
 export interface Fact<Link extends string = never> {
   label: string
   value: string
-  /** By it the user tells the record from others: it is read first. */
+  /** Shown in large bold type: the user recognises the record by this value. */
   leads?: boolean
-  /** A second one that is short, too: both stand in one line. */
+  /** A second short fact in the same line. */
   beside?: {
     label: string
     value: string
-    /** What there is to decide is about this. */
+    /** Highlights the value: the user has to decide about it. */
     decides?: boolean
   }
-  /** Stands behind the value, at the edge. */
+  /** A short text at the right edge, after the value. */
   badge?: string
-  /** The badge must not be overlooked. */
+  /** Shows the badge in red, as a warning. */
   warns?: boolean
-  /** Dialled at a tap, unless it is hidden in part. */
+  /** A phone number that a tap dials. If some digits are hidden, it is only shown. */
   phone?: string
-  /** What is shown of the phone that a tap dials. */
+  /** Shown in place of the phone number. */
   shownPhone?: string
-  /** The phone is dialled as it stands, whatever is hidden of it. */
+  /** Lets a tap dial the phone number even if some of its digits are hidden. */
   isAlwaysDialled?: boolean
-  /** What a tap opens. */
+  /** What a tap on the value opens. */
   link?: Link
-  /** The link is none of this user's concern, and doesn't stand out. */
+  /** Shows the link without an arrow: it hardly matters to this user. */
   isQuiet?: boolean
-  /** It can be copied. */
+  /** Lets the user copy the value. */
   copy?: boolean
-  /** It must not be overlooked; blue, when it is money that goes the other way than usual there. */
+  /**
+   * Shows the value in red or, with `contrary`, in blue: for money that flows the other way than usual, such
+   * as a refund.
+   */
   marked?: boolean | 'contrary'
 }
 
-/** One that may not be known. */
+/** Returns a fact. If the value is missing, empty or 0, the user reads `none`. */
 export const fact = (label: string, value?: string | number, none = '--') => ({
   label,
   value: `${value || none}`,
 })
 
-/** Whether a value only says that there is none. */
-export const isNone = (value: string) => /^(-{1,2}|无|无备注)$/.test(value)
+/** Tells whether a text like "--" or "无" stands for a missing value. */
+export const isPlaceholder = (value: string) => /^(-{1,2}|无|无备注)$/.test(value)
 
+/** Returns the facts without the missing ones: `facts([isPaid && fact('已付', amount)])`. */
 export const facts = <Link extends string = never>(list: (Fact<Link> | false | undefined | '' | 0)[]) =>
   list.filter(fact => typeof fact === 'object')

@@ -11,7 +11,7 @@ import CleanField from './CleanField.vue'
 import DateField from './DateField.vue'
 import DateRange from './DateRange.vue'
 import DigitsField from './DigitsField.vue'
-import type { Value } from './filter-row'
+import type { FilterValue } from './filter-row'
 import FilterRow from './FilterRow.vue'
 import PhoneField from './PhoneField.vue'
 import SearchField from './SearchField.vue'
@@ -24,7 +24,7 @@ function show(render: () => unknown) {
   return app
 }
 
-/** Shows fields by placeholder, and gives their texts as the screen has them. */
+/** Shows a field for each placeholder, and returns the texts that the screen gets from the fields. */
 function showFields(component: Component, start: Record<string, string>, props = {}) {
   const texts = reactive(start)
   show(() =>
@@ -198,7 +198,7 @@ test('a search that follows the user leaves what he is typing until he is done',
   await vi.waitFor(() => expect(field.value).toBe('李业主'))
 })
 
-/** Opens a date field and turns the picker to these numbers. */
+/** Chooses a date: opens the field and taps these numbers in the picker. */
 async function chooseDate(label: string, ...numbers: string[]) {
   await userEvent.click(screen.getByLabelText(label))
   for (const number of numbers) await userEvent.click(await screen.findByText(number))
@@ -243,7 +243,7 @@ test.each([
 test.each([
   ['2025-10-31', 1, '11', '2025-11-30'],
   ['2024-02-29', 0, '2025', '2025-02-28'],
-  // Beyond today, and before the first day.
+  // These days are after today, or before the first day that can be chosen.
   ['2025-12-20', 0, '2026', '2026-03-05'],
   ['2024-01-05', 0, '2023', '2023-11-14'],
 ])('from %s the wheels turn to the nearest day that can be chosen', async (start, wheel, to, result) => {
@@ -283,13 +283,13 @@ test('a month is chosen within its bounds', async () => {
 })
 
 test('several values of a filter can be chosen, also two of one name, until its title takes them back', async () => {
-  const chosen = ref<Value[]>([{ id: 9, name: '旧店' }])
+  const chosen = ref<FilterValue[]>([{ id: 9, name: '旧店' }])
   const stores = [
     { id: 1, name: '城南店' },
     { id: 2, name: '城南店' },
   ]
   show(() =>
-    h(FilterRow<Value[]>, {
+    h(FilterRow<FilterValue[]>, {
       label: '门店',
       offer: { data: stores },
       modelValue: chosen.value,

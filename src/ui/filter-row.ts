@@ -1,21 +1,24 @@
-/** What a filter can be set to. Its id tells it apart; without one, its name. */
-export interface Value {
+/** A value that the user can choose in a filter. Without an `id`, the name identifies the value. */
+export interface FilterValue {
   id?: number | string
   name: string
 }
 
-/** The values of a filter, once they have come. */
-export interface Offer {
-  data?: Value[]
+/** The values that a filter offers: still loading, loaded, or with the reason why loading failed. */
+export interface FilterOffer {
+  data?: FilterValue[]
   loading?: boolean
   failure?: string
   load?: () => unknown
 }
 
-export const keyOf = ({ id, name }: Value) => String(id ?? name)
+export const filterValueKey = ({ id, name }: FilterValue) => String(id ?? name)
 
-export const has = (values: Value[], value: Value) => values.some(one => keyOf(one) === keyOf(value))
+export const includesValue = (values: FilterValue[], value: FilterValue) =>
+  values.some(one => filterValueKey(one) === filterValueKey(value))
 
-/** What is chosen after a tap on a value, where several can be. */
-export const toggled = (values: Value[], value: Value) =>
-  has(values, value) ? values.filter(one => keyOf(one) !== keyOf(value)) : [...values, value]
+/** Returns the chosen values after a tap on one of them: adds the value, or removes it if it was chosen. */
+export const toggleValue = (values: FilterValue[], value: FilterValue) =>
+  includesValue(values, value)
+    ? values.filter(one => filterValueKey(one) !== filterValueKey(value))
+    : [...values, value]

@@ -6,7 +6,7 @@ import { useUnsavedForm } from '@/core/entry/unsaved'
 import { alert, questions } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
 import { useView } from '@/platform/use-view'
-import { goBack, openByName, stack } from '@/platform/views'
+import { goBack, openByPath, viewStack } from '@/platform/views'
 import FormFrame from './FormFrame.vue'
 import QuantityStepper from './QuantityStepper.vue'
 
@@ -18,7 +18,7 @@ const field = (entry: { name?: string }) =>
     }),
   )
 
-/** A form for a name, beside which the app proposes a store. Who turns back from it is counted. */
+/** A form for a name. The app can fill in a store, and the test counts how often the user goes back. */
 const Form = defineComponent(() => {
   const entry = reactive<{ name?: string; store?: string }>({})
   const { fill, saved } = useUnsavedForm(entry)
@@ -35,7 +35,7 @@ let propose: (store: string) => void
 let save: () => void
 let turnedBack = 0
 
-/** Three at most. */
+/** A form for a quantity of at most 3. */
 const Goods = defineComponent(() => {
   const quantity = ref(1)
   useUnsavedForm(quantity)
@@ -56,11 +56,11 @@ beforeEach(async () => {
 })
 
 async function openForm(customer: number, id = 'form') {
-  openByName({ view: 'page/form', extrasobj: { customer } })
+  openByPath({ view: 'page/form', extrasobj: { customer } })
   await nextTick()
   return (await inView(id)).findByRole<HTMLInputElement>('textbox')
 }
-const open = () => stack.map(({ id }) => id)
+const open = () => viewStack.map(({ id }) => id)
 
 async function answer(outcome: 'yes' | 'no') {
   expect(questions.map(({ text }) => text)).toEqual(['您已编辑信息，关闭后数据将会丢失！'])
@@ -92,7 +92,7 @@ test.each<[string, leave: () => unknown, left: string[], turnedBack: number]>([
 )
 
 test('what is still being typed counts for who turns back; should it be refused, he reads so first', async () => {
-  openByName({ view: 'page/goods' })
+  openByPath({ view: 'page/goods' })
   const quantity = await (await inView('goods')).findByRole('spinbutton')
   await app.user.type(quantity, '4')
   pressBack()
@@ -115,7 +115,7 @@ test('another record opens beside entries, once, and in place of a form without 
   expect(open()).toEqual(['form', 'form-2'])
   expect(second.value).toBe('王五')
 
-  openByName({ view: 'page/form', reOpen: true, extrasobj: { customer: 2 } })
+  openByPath({ view: 'page/form', reOpen: true, extrasobj: { customer: 2 } })
   expect((await (await inView('form-2')).findByRole<HTMLInputElement>('textbox')).value).toBe('')
   expect(open()).toEqual(['form', 'form-2'])
   expect(second.value).toBe('王五')
@@ -148,6 +148,6 @@ test.each<[string, enter: (input: HTMLInputElement) => unknown]>([
 
 test('a form that keeps nothing of what is entered is an error', async () => {
   const error = vi.spyOn(console, 'error').mockReturnValue()
-  openByName({ view: 'page/careless' })
+  openByPath({ view: 'page/careless' })
   await vi.waitFor(() => expect(error).toHaveBeenCalledWith(expect.stringContaining('新增客户')))
 })

@@ -1,6 +1,6 @@
 /**
- * Brings the user to what he has to fill in: the field of this name or, where he taps and chooses, what is marked with it
- * as `data-field`.
+ * Scrolls to a field that the user has to fill in, and focuses it. `name` is the field's name or, for a part
+ * of the form without a text field, its `data-field`.
  */
 export function goToField(form: HTMLFormElement | null, name: string) {
   const field = form?.elements.namedItem(name) ?? form?.querySelector(`[data-field=${name}]`)

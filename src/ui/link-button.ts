@@ -1,8 +1,8 @@
 /**
- * Where a button in HTML from a server leads. Its class holds "3DButton", a title, "3D效果" and the address of a web page.
- * Nothing unless the element is such a button, or stands in one.
+ * Returns the title and the web address of a link button in HTML from a server. Returns undefined if the
+ * element isn't in such a button. The button's class holds "3DButton", the title, "3D效果" and the address.
  */
-export function linkOfButton(element: Element) {
+export function readLinkButton(element: Element) {
   const button = element.closest('[class*="3DButton"]')
   if (!button) return undefined
   const [title = '', address = ''] = button.className.replace('3DButton', '').split('3D效果')

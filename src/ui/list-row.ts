@@ -3,13 +3,13 @@ import { defineComponent, renderSlot, type Slot } from 'vue'
 interface Row {
   item: unknown
   index: number
-  /** What the list shows of a record. */
+  /** The slot that shows the record. */
   draw?: Slot
 }
 
 /**
- * A row of a long list, drawn by itself: those that follow leave it as it is. What it shows beside its record, like a tick,
- * still changes.
+ * Shows one row of a long list. As a component of its own, the row isn't drawn again when other rows are
+ * added. Changes beside the record, like a tick, are still shown.
  */
 export const ListRow = defineComponent(
   (row: Row) => () => renderSlot({ default: row.draw }, 'default', { item: row.item, index: row.index }),

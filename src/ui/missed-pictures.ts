@@ -2,21 +2,21 @@ import { onScopeDispose, ref } from 'vue'
 import { onConnected } from '@/platform/network'
 
 /**
- * For pictures that can miss the connection: `miss` hears of each that has not come, and `tries` changes once the phone is
- * connected anew, for them to be asked for again.
+ * Helps to load pictures again that failed without a connection. Call `miss` for each failed picture. When
+ * the phone is connected again, `tries` changes: then request the pictures again.
  */
-export function useMissedPictures() {
+export function usePictureRetries() {
   const tries = ref(0)
   let stop: (() => void) | undefined
-  function end() {
+  function stopWaiting() {
     stop?.()
     stop = undefined
   }
-  onScopeDispose(end)
+  onScopeDispose(stopWaiting)
 
   function miss() {
     stop ??= onConnected(() => {
-      end()
+      stopWaiting()
       tries.value++
     })
   }

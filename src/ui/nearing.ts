@@ -1,42 +1,49 @@
 import { onBeforeUnmount, onMounted, type Ref } from 'vue'
 
-/** What scrolls the element. Unless it is named, the browser looks no further than its edge, whatever the distance. */
-function paneOf(element: Element) {
-  let pane = element.parentElement
-  while (pane && !isScrolled(pane)) pane = pane.parentElement
-  return pane
+/**
+ * Returns the element that scrolls this one. The observer needs it as its root: otherwise the browser ignores
+ * `rootMargin`.
+ */
+function scrollingParent(element: Element) {
+  let parent = element.parentElement
+  while (parent && !canScrollVertically(parent)) parent = parent.parentElement
+  return parent
 }
 
-/** Up and down: a wide table, which scrolls sideways alone, is as high as its content, or nearly so. */
-export const isScrolled = (element: Element) =>
+/**
+ * Tells whether an element scrolls up and down. A wide table scrolls only sideways: it is at most 1 pixel
+ * lower than its content.
+ */
+export const canScrollVertically = (element: Element) =>
   element.scrollHeight > element.clientHeight + 1 && /auto|scroll/.test(getComputedStyle(element).overflowY)
 
 /**
- * Tells when an element, like the foot of a list, comes so near: "400px 0px" means from above and from below. The function
- * that comes back looks again after a list has grown: a foot that is still in sight is reported at once, and so the list
- * grows until the pane is full.
+ * Calls `onNear` when an element, like the end of a list, comes near the visible part of the page.
+ * `rootMargin` is the distance: "400px 0px" means 400 pixels above and below. Returns a function to call
+ * after a list has grown: if the end is still near, `onNear` is called again, until the list fills the
+ * screen.
  */
-export function useNearing(
+export function useWhenScrolledNear(
   element: Readonly<Ref<Element | null>>,
-  comesNear: () => void,
+  onNear: () => void,
   rootMargin: string,
 ) {
   let observer: IntersectionObserver | undefined
 
-  function look() {
+  function watchAgain() {
     observer?.disconnect()
     if (!element.value) return
     observer = new IntersectionObserver(
       entries => {
-        if (entries.some(entry => entry.isIntersecting)) comesNear()
+        if (entries.some(entry => entry.isIntersecting)) onNear()
       },
-      { root: paneOf(element.value), rootMargin },
+      { root: scrollingParent(element.value), rootMargin },
     )
     observer.observe(element.value)
   }
 
-  onMounted(look)
+  onMounted(watchAgain)
   onBeforeUnmount(() => observer?.disconnect())
 
-  return look
+  return watchAgain
 }

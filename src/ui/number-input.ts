@@ -1,31 +1,35 @@
-import { asNumber, enterNumber, type NumberForm } from '@/core/entry/typed-numbers'
+import { numberFromText, enterNumber, type NumberForm } from '@/core/entry/typed-numbers'
 import { toast } from '@/platform/dialogs'
-import { read } from './typing'
+import { readTypedText } from './typing'
 
-/** The same tap. */
-const moment = 500
+/** The time in milliseconds in which events belong to the same tap. */
+const tapDuration = 500
 
 /**
- * For a field that gets the focus: what is typed then takes the place of all that stands there. On an iPhone the end of the
- * tap would put the caret there again, and make 13.5 of 1 and 3.5.
+ * Selects the whole text of a field that gets the focus, so that typing replaces it. On an iPhone, the end of
+ * the tap would remove the selection: typing 3.5 into a field with 1 would make 13.5.
  */
-export function selectAll({ target }: Event) {
+export function selectAllOnFocus({ target }: Event) {
   const field = target as HTMLInputElement
   const start = Date.now()
   field.select()
-  const keep = (event: Event) => Date.now() - start < moment && event.preventDefault()
+  const keep = (event: Event) => Date.now() - start < tapDuration && event.preventDefault()
   field.addEventListener('mouseup', keep, { once: true })
 }
 
-/** Leaves only a number in a field whose text has changed, and gives it: none while an input method is still at work. */
-export function understand(event: Event, form?: NumberForm) {
-  const left = read(event, {
+/**
+ * Keeps only a number in a field whose text has changed, and returns the number as text. Returns undefined
+ * while an input method is still composing.
+ */
+export function readTypedNumber(event: Event, form?: NumberForm) {
+  const result = readTypedText(event, {
     enter: (around, entered) => enterNumber(around, entered, form),
-    keep: text => asNumber(text, form),
+    keep: text => numberFromText(text, form),
   })
-  if (!left) return undefined
-  const { text, refused } = left
-  // That a sign is not taken is seen at once, but a text would pass for understood, and "12,5" for 125.
+  if (!result) return undefined
+  const { text, refused } = result
+  // The user sees that a single refused sign is missing. A longer refused text, or a comma, needs a message:
+  // without the comma, "12,5" would become 125.
   if (/^[,，]$/.test(refused)) toast('逗号没有填入，请核对数字！')
   else if (refused.length > 1) toast('没有识别出是哪个数字，请手动输入！')
   return text

@@ -1,13 +1,13 @@
 import type { InjectionKey, Ref } from 'vue'
 
-/** What a page does for those that stand on it or float above it. */
-export interface Page {
-  /** The lower edge of its header, in pixels of the screen. */
+/** What `PageFrame.vue` offers to the components on the page. */
+export interface PageContext {
+  /** Returns the lower edge of the page's header, in pixels from the top of the screen. */
   headerEnd: () => number
-  /** The user goes down the page, or down a list on it. */
+  /** Whether the user has last scrolled down, not up. Lists on the page count, too. */
   goesDown: Readonly<Ref<boolean>>
-  /** Keeps in sight what is typed on the app's keypad, until it is called without an element. */
+  /** Scrolls a field into sight above the app's keypad. Call it without a field when the keypad closes. */
   showAboveKeypad: (typed?: HTMLElement) => unknown
 }
 
-export const pageKey: InjectionKey<Page> = Symbol('page')
+export const pageKey: InjectionKey<PageContext> = Symbol('page')

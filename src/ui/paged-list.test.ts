@@ -3,18 +3,21 @@ import userEvent from '@testing-library/user-event'
 import { createApp, h, ref } from 'vue'
 import { afterEach, expect, test, vi } from 'vitest'
 import { scrollToEnd } from '../../test/app'
-import { Refusal, TransportFailure, type Page } from '@/core/server/request'
+import { Refusal, TransportFailure, type ListPage } from '@/core/server/request'
 import { toasts } from '@/platform/dialogs'
 import { usePagedList, type PagedListOptions } from './paged-list'
 import PagedList from './PagedList.vue'
 
-type Answer = (reply: Page<string> | Error) => void
+type Answer = (reply: ListPage<string> | Error) => void
 
-/** A list whose pages the test gives: `questions` are the pages asked for, with the way to answer. Each row has a field. */
+/**
+ * Shows a list whose pages come from the test. `questions` holds the pages that were requested, each with a
+ * function that answers. Each row has a text field.
+ */
 function showList(options?: Partial<PagedListOptions<string>>) {
   const questions: { page: number; answer: Answer }[] = []
   const ask = (page: number) =>
-    new Promise<Page<string>>((resolve, reject) =>
+    new Promise<ListPage<string>>((resolve, reject) =>
       questions.push({ page, answer: reply => (reply instanceof Error ? reject(reply) : resolve(reply)) }),
     )
   let list!: ReturnType<typeof usePagedList<string>>
@@ -31,7 +34,7 @@ function showList(options?: Partial<PagedListOptions<string>>) {
     },
   })
   app.mount(document.body.appendChild(document.createElement('div')))
-  const answer = async (reply: Page<string> | Error) => {
+  const answer = async (reply: ListPage<string> | Error) => {
     questions.at(-1)!.answer(reply)
     await vi.waitFor(() => expect(list.state.value).not.toBe('loading'))
   }
@@ -102,7 +105,7 @@ test('only a first page that is refused without a reason reads as a list without
   expect(failure.value).toBe('没有记录')
   void refresh()
   await answer({ list: ['漆'] })
-  // The last one has gone. A busy server says nothing of that.
+  // The server refuses without a reason if the last line has gone. A busy server gives a reason.
   void renew()
   await answer(new Refusal({ code: -1, message: '系统繁忙' }))
   expect(items.value).toEqual(['漆'])

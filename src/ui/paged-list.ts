@@ -1,38 +1,42 @@
 import { computed, ref, shallowRef } from 'vue'
-import { saidIfRefused } from '@/core/server/refusals'
-import { Refusal, type Page } from '@/core/server/request'
-import { useSource, type SourceOptions } from '@/core/server/source'
-import { mustLookAgain } from '@/core/server/steps'
-import { whenIdle } from '@/platform/idle'
+import { withDefaultReason } from '@/core/server/refusals'
+import { Refusal, type ListPage } from '@/core/server/request'
+import { useServerData, type ServerDataOptions } from '@/core/server/source'
+import { endBecauseChanged } from '@/core/server/steps'
+import { waitUntilIdle } from '@/platform/idle'
 import type { LineKey } from './row-keys'
 
-export interface PagedListOptions<T> extends SourceOptions {
-  /** The number of a line, where it has one of its own: by it a line is the same also when it has changed since. */
+export interface PagedListOptions<T> extends ServerDataOptions {
+  /** Returns the unique number of a line, if it has one. The number identifies the line even after a change. */
   key?: LineKey<T>
-  /** What tells that a page follows: the number of pages, the flag of the last reply, or the total. */
+  /**
+   * How the server tells that another page follows: by the number of pages, by a flag in each reply, or by
+   * the total number of lines.
+   */
   end?: 'pages' | 'hasNextPage' | 'total'
-  /** Leaves out lines of a page; it still counts as a page. */
+  /** Returns false for a line that the list leaves out. The line still counts when the list looks for its end. */
   keep?: (item: T) => boolean
-  /** So many are asked for together once the first has told how many there are: few of their lines may be shown. */
+  /** How many pages are loaded together after the first one. For lists that leave out many lines. */
   pagesAtOnce?: number
-  /** Waits for `reload` before the first question. */
+  /** Loads nothing until `reload` is called. */
   later?: boolean
-  /** What the user reads when the server refuses the first page without a reason. */
+  /** The message if the server refuses the first page without a reason. */
   refused?: string
-  /** What of a line the user's steps stand on, if not all. */
+  /** Returns the part of a line that the user's actions depend on. Without it, they depend on the whole line. */
   seen?: (item: T) => unknown
 }
 
 const numbersFrom = (first: number, length: number) => Array.from({ length }, (_, index) => first + index)
 
 /**
- * Joins the lines of several answers. Each line of an answer is one of its own, whatever it has in common with others. When the
- * list moves between two answers, a line comes again: with its number, or without one with everything the same.
+ * Joins the lines of several pages. If the list has moved between two requests, the server sends a line
+ * twice: then only the newer version stays. Lines without a unique number count as the same only if they are
+ * equal in everything. Lines of the same page are never joined.
  */
-function joined<T>(answers: T[][], key: LineKey<T>) {
+function joinPages<T>(answers: T[][], key: LineKey<T>) {
   const isRepeated = (number: unknown, place: number, all: unknown[]) => all.indexOf(number) < place
   const shared = new Set(answers.flatMap(answer => answer.map(item => key(item)).filter(isRepeated)))
-  const markOf = (item: T) => {
+  const identityOf = (item: T) => {
     const number = key(item) ?? ''
     return number === '' || shared.has(number) ? JSON.stringify(item) : number
   }
@@ -41,81 +45,87 @@ function joined<T>(answers: T[][], key: LineKey<T>) {
   for (const answer of answers) {
     const before = lines.length
     for (const item of answer) {
-      const place = places.get(markOf(item)) ?? before
+      const place = places.get(identityOf(item)) ?? before
       if (place < before) lines[place] = item
-      else places.set(markOf(item), lines.push(item) - 1)
+      else places.set(identityOf(item), lines.push(item) - 1)
     }
   }
   return lines
 }
 
-/** What the user sees of a new list is drawn first; the rest of its page lies beneath. */
-const screenful = 8
+/**
+ * How many lines of a new list are drawn first, because the user sees them. The rest of the page follows a
+ * moment later.
+ */
+const firstRows = 8
 
 export type PagedList<T> = ReturnType<typeof usePagedList<T>>
 
-/** Loads a list that the server sends in pages, from 1. PagedList.vue shows it and asks for the next page when its end comes near. */
+/**
+ * Loads a list that the server sends in pages, from page 1. `PagedList.vue` shows the list and loads the next
+ * page when the user comes near the end.
+ */
 export function usePagedList<T>(
-  ask: (page: number) => Promise<Page<T> | undefined>,
+  ask: (page: number) => Promise<ListPage<T> | undefined>,
   options: PagedListOptions<T> = {},
 ) {
   const { key = () => undefined, end = 'pages', keep = () => true, pagesAtOnce = 1, refused = '' } = options
-  const { seen: seenOf = item => item } = options
+  const { seen: relevantPart = item => item } = options
   const items = shallowRef<T[]>([])
-  /** The first reply, with whatever else the server sends beside the lines. */
-  const first = shallowRef<Page<T>>()
+  /** The first page, with everything that the server sends beside the lines. */
+  const first = shallowRef<ListPage<T>>()
   const isFinished = ref(false)
   let page = 0
   let received = 0
-  /** The pages shown belong together: the next one can follow. */
-  let holds = false
+  /** Whether all pages shown come from the same state of the list, so that the next page can follow. */
+  let canContinue = false
 
   function show(answers: T[][]) {
     const kept = answers.map(lines => lines.filter(keep))
-    items.value = joined(kept, key)
+    items.value = joinPages(kept, key)
   }
 
-  const linesOf = (reply?: Page<T>) => reply?.list ?? []
-  function take(replies: (Page<T> | undefined)[], before: T[][] = []) {
+  const replyLines = (reply?: ListPage<T>) => reply?.list ?? []
+  function take(replies: (ListPage<T> | undefined)[], before: T[][] = []) {
     page = before.length ? page + replies.length : replies.length
-    received = (before.length ? received : 0) + replies.flatMap(linesOf).length
-    show([...before, ...replies.map(linesOf)])
+    received = (before.length ? received : 0) + replies.flatMap(replyLines).length
+    show([...before, ...replies.map(replyLines)])
     const reply = replies.at(-1) ?? {}
     const hasNext = {
       pages: page < Number(first.value?.pages ?? 0),
       hasNextPage: Boolean(reply.hasNextPage),
       total: received < Number(reply.total ?? 0),
     }[end]
-    isFinished.value = !linesOf(reply).length || !hasNext
+    isFinished.value = !replyLines(reply).length || !hasNext
   }
 
-  /** Some lists are refused without a reason where there are no lines, or no more. */
-  const isNone = (error: unknown) => refused && error instanceof Refusal && !error.envelope.message
+  /** Tells whether a refusal means that there are no lines. The server refuses some empty lists without a reason. */
+  const isEmptyRefusal = (error: unknown) => refused && error instanceof Refusal && !error.envelope.message
 
-  /** Asks for the first pages. So many have been shown: the user keeps his place. */
-  function askForAll(isServerWell = !source.failure.value) {
+  /** Loads all pages again that the list shows, so that the user keeps the place in the list. */
+  function loadShownPages(isServerFine = !source.failure.value) {
     const pages = Math.max(1, page)
-    holds = false
+    canContinue = false
     return source.ask(
       async () => {
-        const reply = saidIfRefused(ask(1), refused)
-        // A server in trouble is asked for one page until it answers.
-        if (!isServerWell) await reply
+        const reply = withDefaultReason(ask(1), refused)
+        // After a failure, only one page is requested until the server answers.
+        if (!isServerFine) await reply
         const others = numbersFrom(2, pages - 1).map(number =>
           ask(number).catch((error: unknown) => {
-            if (!isNone(error)) throw error
+            if (!isEmptyRefusal(error)) throw error
             return undefined
           }),
         )
         return Promise.all([reply, ...others])
       },
       async (replies, isCurrent) => {
-        holds = true
+        canContinue = true
         first.value = replies[0] ?? {}
-        const lines = replies.flatMap(linesOf)
-        if (!items.value.length && lines.length > screenful) {
-          show([lines.slice(0, screenful)])
-          await whenIdle(300)
+        const lines = replies.flatMap(replyLines)
+        if (!items.value.length && lines.length > firstRows) {
+          show([lines.slice(0, firstRows)])
+          await waitUntilIdle(300)
           if (!isCurrent()) return
         }
         take(replies)
@@ -123,35 +133,38 @@ export function usePagedList<T>(
     )
   }
 
-  function askForMore() {
+  function loadNextPages() {
     const known = Number(first.value?.pages ?? 0) - page
     const numbers = numbersFrom(page + 1, Math.max(1, Math.min(pagesAtOnce, known)))
     const sent = () => Promise.all(numbers.map(ask))
     return source.ask(sent, replies => take(replies, [items.value]), true)
   }
 
-  const source = useSource(options, {
-    askAgain: () => askForAll(),
+  const source = useServerData(options, {
+    askAgain: () => loadShownPages(),
     isLong: true,
     isEmpty: () => !items.value.length,
-    missed: error => holds || (isNone(error) && clear()),
-    /** The line that an action gets, or its number; else all. */
+    missed: error => canContinue || (isEmptyRefusal(error) && clear()),
+    /** Returns the lines that an action is about. If the action names no line, it is about all of them. */
     seen(args) {
-      const tapped = args.flatMap(arg => lineOf(arg) ?? [])
-      return (tapped.length ? tapped : items.value).map(seenOf)
+      const tapped = args.flatMap(arg => findLine(arg) ?? [])
+      return (tapped.length ? tapped : items.value).map(relevantPart)
     },
     follow() {
       const before = items.value
       return arg => {
-        if (!lineOf(arg, before)) return arg
-        const now = lineOf(arg) ?? mustLookAgain()
+        if (!findLine(arg, before)) return arg
+        const now = findLine(arg) ?? endBecauseChanged()
         return typeof arg === 'object' ? (now as unknown as typeof arg) : arg
       }
     },
   })
 
-  /** Finds the line that an action gets, or whose number it gets. Lines without a number, or with the same, look alike. */
-  function lineOf(arg: unknown, lines = items.value) {
+  /**
+   * Finds a line by its number, or by an older version of the line. Returns undefined if the line has no number or
+   * shares it.
+   */
+  function findLine(arg: unknown, lines = items.value) {
     const number = (arg && typeof arg === 'object' ? key(arg as T) : arg) ?? ''
     const [line, other] = number === '' ? [] : lines.filter(item => key(item) === number)
     return other ? undefined : line
@@ -162,36 +175,43 @@ export function usePagedList<T>(
     loading.value ? 'loading' : failure.value ? 'failed' : isFinished.value ? 'finished' : 'idle',
   )
 
-  /** For a user who wants to go on: he reads why it fails. */
-  const retry = async () => void (await source.load(() => (holds ? askForMore() : askForAll(true))))
+  /** Loads the list again for a user who waits. The user reads why it fails. */
+  const retry = async () =>
+    void (await source.load(() => (canContinue ? loadNextPages() : loadShownPages(true))))
 
-  /** When the end of the list comes near. */
+  /** Loads the next page. `PagedList.vue` calls it when the user comes near the end of the list. */
   async function loadMore() {
-    if (state.value === 'idle' || (state.value === 'failed' && (holds || !page))) await retry()
+    if (state.value === 'idle' || (state.value === 'failed' && (canContinue || !page))) await retry()
     else if (state.value === 'failed') await source.renew()
   }
 
-  /** Asks again from page 1; the lines shown stay until the answer is there. */
+  /** Loads the list again from page 1. The old lines stay until the answer is there. */
   async function refresh() {
     page = 0
     await source.load()
   }
 
-  /** What is shown no longer holds: by itself the app then goes on with `renew`. */
+  /**
+   * Removes all lines because they are outdated. Doesn't load new ones: call `renew`, unless the list follows the
+   * change by itself.
+   */
   function clear() {
     items.value = []
     first.value = undefined
     page = 0
-    holds = false
+    canContinue = false
   }
 
-  /** Shows at once what the user has done with a line, given itself or by its number: how it is now, or that it has gone. */
+  /**
+   * Shows at once what the user has done with a line: its new version replaces the line, or the line
+   * disappears if there is none. `line` can also be the number of the line.
+   */
   function settle(line: T | string | number, ...now: T[]) {
-    const shown = lineOf(line)
+    const shown = findLine(line)
     items.value = items.value.flatMap(item => (item === shown ? now : [item]))
   }
 
-  /** Begins anew for another question of the user. */
+  /** Empties the list and loads it from page 1, for another search or filter. */
   async function reload() {
     clear()
     await refresh()

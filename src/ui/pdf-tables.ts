@@ -1,5 +1,8 @@
-/** By these tables of their encoding, Chinese documents name their characters: the address of each, by its file. */
-export const tables = import.meta.glob<string>('/node_modules/pdfjs-dist/cmaps/*.bcmap', {
+/**
+ * The addresses of the tables that turn the codes in Chinese PDF documents into characters, by the path of
+ * their file.
+ */
+export const characterTables = import.meta.glob<string>('/node_modules/pdfjs-dist/cmaps/*.bcmap', {
   query: '?url&no-inline',
   import: 'default',
   eager: true,

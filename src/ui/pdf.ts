@@ -1,20 +1,20 @@
 import { getDocument, GlobalWorkerOptions, type PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import Reader from './pdf-reader?worker'
 
-// Documents are drawn with what the app brings along: nothing is loaded from elsewhere but the document itself.
+// Everything needed to draw a document is part of the app: only the document itself is downloaded.
 
 class CharacterTables {
   async fetch({ name }: { name: string }) {
-    const { tables } = await import('./pdf-tables')
-    const table = await fetch(tables[`/node_modules/pdfjs-dist/cmaps/${name}.bcmap`]!)
+    const { characterTables } = await import('./pdf-tables')
+    const table = await fetch(characterTables[`/node_modules/pdfjs-dist/cmaps/${name}.bcmap`]!)
     return { cMapData: new Uint8Array(await table.arrayBuffer()), isCompressed: true }
   }
 }
 
-/** Sharp enough on a phone, and small enough for its memory. */
+/** How much the pages are enlarged: sharp enough on a phone, and small enough for its memory. */
 const scale = 1.5
 
-/** Opens a document, which must be closed again. */
+/** Opens a PDF document and returns its pages. Call `close` at the end: it stops the worker. */
 export async function openPdf(file: Blob) {
   const data = await new Response(file).arrayBuffer()
   const reader = new Reader()
@@ -46,7 +46,7 @@ function pageOf(page: PDFPageProxy) {
       canvas.height = viewport.height
       await page.render({ canvasContext: canvas.getContext('2d')!, viewport }).promise
       const picture = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve))
-      // Phones give a canvas's memory back late, unless it shrinks.
+      // Phones free the memory of a canvas late, unless the canvas shrinks.
       canvas.width = 0
       if (!picture) throw new Error('A page is too large to be drawn')
       return picture

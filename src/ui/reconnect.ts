@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
-import { isCutOff } from '@/core/server/request'
+import { isConnectionFailureText } from '@/core/server/request'
 import { onConnected } from '@/platform/network'
 
-/** For what shows a failure: where only the connection was missing, it is tried again once the phone has one. */
-export const useReconnect = (failure: () => string, retry: () => void) =>
-  onScopeDispose(onConnected(() => isCutOff(failure()) && retry()))
+/** Calls `retry` when the phone is connected again, if only the missing connection has caused the failure. */
+export const useRetryOnReconnect = (failure: () => string, retry: () => void) =>
+  onScopeDispose(onConnected(() => isConnectionFailureText(failure()) && retry()))

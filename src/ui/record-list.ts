@@ -3,77 +3,95 @@ import type { RequestOptions } from '@/core/server/request'
 import type { Card } from './document-card'
 import type { LineKey } from './row-keys'
 
-/** What the user wants to see of a list. */
+/** The tab and the search that the user has chosen in a list. */
 export interface ListQuestion {
-  /** The open tab, by its key. */
+  /** The key of the open tab. */
   tab: string
-  /** What he searches for, without blanks; empty when he doesn't. */
+  /** What the user searches for, without spaces. Empty without a search. */
   keywords: string
 }
 
-/** By the key of the tab; what is not known counts as nothing. */
+/** The number of records in each tab, by the key of the tab. An unknown number is missing. */
 export type TabCounts = Record<string, number | undefined>
 
-/** What tells one list of records from another. RecordList.vue shows it. */
+/** Describes a list of records for `RecordList.vue`: its tabs, its request, its cards and its texts. */
 export interface Listing<Row, Link extends string = never> {
   title?: string
-  /** Titles, by what the request calls the tabs. Without any, all records are in one list. */
+  /**
+   * The titles of the tabs, by the values that the request uses for them. Without tabs, all records are in
+   * one list.
+   */
   tabs?: Record<string, string>
-  /** The tab that is open at the start, if it is not the first. */
+  /** The key of the tab that is open at first, if it isn't the first tab. */
   firstTab?: string
-  /** They stand in one row, which is swiped. */
+  /** Puts the tabs into a single row that the user can swipe. */
   swiped?: boolean
-  /** Each asks how many records some of the tabs have. */
+  /** Requests for the numbers of records in the tabs. Each request can return the numbers of several tabs. */
   counts?: (() => Promise<TabCounts>)[]
-  /** The open tab counts what a search finds, too. */
+  /** During a search, the open tab shows how many records the search has found. */
   countsFound?: boolean
   search?: ListSearch
 
-  /** What is asked for. It holds for all pages, whatever the user chooses before he has seen the last. */
+  /**
+   * Returns the request for the records. It is made for the first page, and stays the same for the next pages
+   * whatever the user chooses meanwhile.
+   */
   request: (question: ListQuestion) => ListRequest | Promise<ListRequest>
-  /** Only those of the last year, unless the search is open. */
+  /** Shows only the records of the last year, unless the search is open. */
   isRecent?: boolean
-  /** What tells that a page follows: the number of pages unless it is said otherwise. */
+  /** How the server tells that another page follows. Without it, the number of pages tells. */
   end?: 'hasNextPage' | 'total'
-  /** The number of a record, where it has one of its own. */
+  /** Returns the unique number of a record, if it has one. */
   key?: LineKey<Row>
-  /** Makes of a record what this user may read. */
+  /** Returns a record as this user may see it, for example without prices. */
   read?: (row: Row) => Row
   card?: (row: Row, tab: string) => Card<Link>
 
   empty: string
-  /** Said when all records are there. */
+  /** The text under the last record. */
   ending?: string
-  /** Said when the server names no reason for a failure. */
+  /** The message if loading fails and the server gives no reason. */
   failed?: string
-  /** Said instead when it refuses without a reason, or sends no list at all, not even an empty one. */
+  /** The message if the server refuses without a reason, or sends no list at all. */
   refused?: string
-  /** Which records they are: the list follows when one changes, and shows whether one that got no answer exists. */
+  /**
+   * The kind of the records. The list is renewed when one of them changes. If the server didn't answer when the user
+   * created a record, the list shows whether the record exists.
+   */
   kind?: Kind | Kind[]
-  /** Whose or what new ones it shows, as `useCreation` names them, if not all; `false`: none that this user creates. */
+  /**
+   * The owner whose new records the list shows, as named in `useCreation`. Without it, the list shows all new records.
+   * With `false`, it shows none that this user creates.
+   */
   newOf?: string | false
 }
 
 interface ListRequest extends Pick<RequestOptions, 'as' | 'timeout'> {
   path: string
   fields: object
-  /** How many records a page has; without it the list comes whole. */
+  /** How many records a page has. Without it, the server sends the whole list at once. */
   size?: number
 }
 
 export interface ListSearch {
-  /** What can be searched for. */
+  /** Tells in the empty search field what the user can search for. */
   placeholder: string
-  /** More than fits the field: said when the search opens. */
+  /** A longer text about the search, shown as a toast when the search opens. */
   hint?: string
-  /** Always in sight; or the user has to read what it finds before it opens. */
+  /**
+   * `inSight`: the search field is always visible. `explained`: a dialog tells what can be searched for
+   * before the user types.
+   */
   look?: 'inSight' | 'explained'
-  /** What is searched for at the start. */
+  /** The words in the search field at the start. */
   text?: string
-  /** What the request calls the tab in which it looks, if it is not the open one. */
+  /** The key of the tab that is searched, if it isn't the open one. */
   tab?: string
-  /** It goes on in the other tabs, and when the list is pulled down, unless it goes on in the tabs alone. */
+  /**
+   * The search continues when the user opens another tab or refreshes the list. `tabs`: only when the user
+   * opens another tab.
+   */
   goesOn?: boolean | 'tabs'
-  /** What was found stays when the search is closed. */
+  /** The found records stay in the list when the search is closed. */
   stays?: boolean
 }

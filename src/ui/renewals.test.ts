@@ -1,20 +1,20 @@
 import { h, watchEffect } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { screen, settled, startTestApp } from '../../test/app'
-import { tellChange, tellNews } from '@/core/server/changes'
-import { tellByState } from '@/core/server/success'
+import { tellChange, tellChangeByOthers } from '@/core/server/changes'
+import { toastSuccessUnlessShown } from '@/core/server/success'
 import { Refusal, TransportFailure } from '@/core/server/request'
-import { useAsSeen } from '@/core/server/shared-record'
+import { useChangeCheck } from '@/core/server/shared-record'
 import { useAction, useLoad } from '@/core/server/work'
 import { questions, toast, toasts } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
-import { closeView, openByName } from '@/platform/views'
+import { closeView, openByPath } from '@/platform/views'
 import ActionButtons from './ActionButtons.vue'
 import { usePagedList } from './paged-list'
 
-// Records and lists that could not be renewed, and the user's next step.
+// These tests show records and lists that could not be renewed, and what happens to the user's next action.
 
-/** What the server says to each question: the last one again and again. */
+/** The answers of the server, in their order. The last one is repeated. */
 let answers: unknown[]
 async function ask() {
   const answer = await (answers.length > 1 ? answers.shift() : answers[0])
@@ -24,7 +24,7 @@ async function ask() {
 const act = vi.fn(async () => {})
 beforeEach(() => void act.mockClear())
 
-/** A screen that shows an answer, and a button for a step that stands on it. */
+/** Returns a screen that shows an answer of the server, and a button for an action that depends on this answer. */
 const stepAfter = (useShown: () => { refresh?: () => unknown; failure: unknown }) => {
   const setup = () => {
     const { refresh } = useShown()
@@ -35,7 +35,7 @@ const stepAfter = (useShown: () => { refresh?: () => unknown; failure: unknown }
 }
 registerScreens({
   record: stepAfter(() => useLoad(ask, { follows: 'contract' })),
-  readFirst: stepAfter(() => useLoad(ask, { follows: 'contract', isAside: true })),
+  readFirst: stepAfter(() => useLoad(ask, { follows: 'contract', isSecondary: true })),
   list: stepAfter(() => usePagedList(async () => ({ list: await ask() }), { follows: 'contract' })),
   other: page(async () => ({ default: { render: () => '' } })),
 })
@@ -51,7 +51,7 @@ async function show(view: string, ...answered: unknown[]) {
   }
   return { tap }
 }
-/** An answer that waits until the function is called. */
+/** Makes the server wait with its answer. The returned function sends the answer. */
 function late(answer: unknown) {
   let come = () => {}
   answers = [new Promise(resolve => (come = () => resolve(answer))), answer]
@@ -68,7 +68,7 @@ test.each(['record', 'list'])(
   'a %s that the server refuses because there is none locks nobody out',
   async view => {
     const { tap } = await show(view, none)
-    tellNews('contract')
+    tellChangeByOthers('contract')
     await tap()
     expect(act).toHaveBeenCalledOnce()
   },
@@ -78,7 +78,7 @@ test.each(['record', 'list'])(
   'a %s is asked for once after a step that changes several records',
   async view => {
     await show(view, ['a'], cutOff, ['b'], ['c'])
-    for (const id of [1, 2]) tellNews('contract', id)
+    for (const id of [1, 2]) tellChangeByOthers('contract', id)
     await settled()
     expect(answers).toEqual([['b'], ['c']])
   },
@@ -89,7 +89,7 @@ test.each(['record', 'list'])(
   async view => {
     const { tap } = await show(view, ['a'])
     const come = late(['b'])
-    tellNews('contract')
+    tellChangeByOthers('contract')
     await tap()
     await come()
     expect([said(), act.mock.calls.length]).toEqual(['内容已更新，请核对后再操作！', 0])
@@ -103,7 +103,7 @@ test.each(['record', 'list'])(
   async view => {
     const come = late(cutOff)
     const { tap } = await show(view, ...answers)
-    openByName({ view: 'other' })
+    openByPath({ view: 'other' })
     await come()
     expect(said()).toBeUndefined()
     closeView('other')
@@ -132,7 +132,7 @@ test('of several answers to the same question none is shown that is older than a
   await tap('刷新')
   await tap('刷新')
   const states = []
-  for (const next of [come[0]!, () => tellNews('contract'), come[1]!, come[2]!]) {
+  for (const next of [come[0]!, () => tellChangeByOthers('contract'), come[1]!, come[2]!]) {
     next()
     await settled()
     states.push(shown)
@@ -144,7 +144,7 @@ interface Line {
   id: number
   state: string
 }
-/** What became of each step: the line that it got. */
+/** The lines that the actions have got. */
 const steps: Line[] = []
 async function change(line: Line) {
   steps.push(line)
@@ -158,14 +158,14 @@ const useLines = () => ({
   }),
   ...useAction(change, { changes: ({ id }) => ['contract', id] }),
 })
-/** A list of lines with a button each, which goes once the line is closed, and a decision on the first one. */
+/** A screen with a list. Each open line has a button, and the button "通过" decides about the first line. */
 registerScreens({
   lines: page(async () => ({
     default: {
       setup() {
         const { list, run } = useLines()
         const first = () => list.items.value[0]
-        const mustBeAsSeen = useAsSeen(list, { seen: () => first()?.state, text: '已变更' })
+        const mustBeAsSeen = useChangeCheck(list, { seen: () => first()?.state, text: '已变更' })
         const { run: decide } = useAction(
           async () => {
             await mustBeAsSeen()
@@ -248,7 +248,7 @@ test('a line that goes while the user is asked about it ends the step, though th
   steps.length = 0
   await tap('1号通过')
   answers = [all.slice(1)]
-  tellNews('contract')
+  tellChangeByOthers('contract')
   await settled()
   questions[0]!.answer('yes')
   await settled()
@@ -258,7 +258,7 @@ test('a line that goes while the user is asked about it ends the step, though th
 test('a step that reads the record by itself waits for no earlier answer', async () => {
   const { tap } = await show('readFirst', ['a'])
   late(['b'])
-  tellNews('contract')
+  tellChangeByOthers('contract')
   await tap()
   expect(act).toHaveBeenCalledOnce()
 })
@@ -271,7 +271,7 @@ test('a change and the return to the screen ask once, however soon that fails', 
     })),
   })
   await show('once')
-  openByName({ view: 'other' })
+  openByPath({ view: 'other' })
   await settled()
   load.mockRejectedValue(cutOff)
   closeView('other')
@@ -313,7 +313,7 @@ test.each([
   come.length = 0
   const { tap } = await show('twice')
   await tap('答：undefined')
-  if (isChanged) tellNews('contract')
+  if (isChanged) tellChangeByOthers('contract')
   await settled()
   come[0]!('1')
   await settled()
@@ -328,14 +328,14 @@ test('what waits until it is asked for follows no change before', async () => {
   const waiting = { setup: () => (useLoad(load, { follows: 'contract', later: true }), () => '') }
   registerScreens({ waiting: page(async () => ({ default: waiting })) })
   await show('waiting')
-  tellNews('contract')
+  tellChangeByOthers('contract')
   await settled()
   expect(load).not.toHaveBeenCalled()
 })
 
 test('no step overtakes a list that the user refreshes because it could not be renewed', async () => {
   const { tap } = await show('list', ['a'], cutOff)
-  tellNews('contract')
+  tellChangeByOthers('contract')
   await settled()
   const come = late(['b'])
   await tap('刷新')
@@ -351,11 +351,11 @@ test.each([
   'a change without words of its own is told where the user is when the new state %s',
   async (_, was, is) => {
     await show('record', was)
-    openByName({ view: 'record', id: 'above' })
+    openByPath({ view: 'record', id: 'above' })
     await settled()
     answers = [is]
-    tellByState()
-    tellNews('contract')
+    toastSuccessUnlessShown()
+    tellChangeByOthers('contract')
     await settled()
     expect(said()).toBe('操作成功')
   },
@@ -363,26 +363,26 @@ test.each([
 
 test('where no screen shows the new state he reads it, too, and never in place of a later failure', async () => {
   await show('other')
-  tellByState()
-  tellNews('contract')
+  toastSuccessUnlessShown()
+  tellChangeByOthers('contract')
   await vi.waitFor(() => expect(said()).toBe('操作成功'))
   vi.useFakeTimers()
-  tellByState()
+  toastSuccessUnlessShown()
   toast('请选择客户！')
   vi.advanceTimersByTime(1000)
-  // The next change has its own time.
-  tellByState()
+  // After another change, the app waits 1.5 seconds again before it shows the message.
+  toastSuccessUnlessShown()
   vi.advanceTimersByTime(1000)
   expect(said()).toBe('请选择客户！')
   vi.advanceTimersByTime(1000)
   expect(said()).toBe('操作成功')
-  tellByState()
+  toastSuccessUnlessShown()
   toast('请选择客户！')
   vi.advanceTimersByTime(2000)
   expect(said()).toBe('请选择客户！')
   vi.useRealTimers()
   answers = [cutOff]
-  openByName({ view: 'record' })
+  openByPath({ view: 'record' })
   await settled()
   expect(said()).toBe('网络连接中断，请重试！')
 })

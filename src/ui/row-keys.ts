@@ -1,7 +1,10 @@
-/** The number of a line, where it has one of its own. */
+/** Returns the unique number of a line in a list, if the line has one. */
 export type LineKey<T> = (item: T) => string | number | undefined
 
-/** Tells the rows of a list apart; those whose lines have no number, or the same, go by their order. */
+/**
+ * Returns a different key for each row of a list. Rows that share a number, or have none, are told apart by their
+ * order.
+ */
 export function rowKeys<T>(items: T[], key: LineKey<T>) {
   const counts = new Map<string | number, number>()
   return items.map(item => {

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { store, type KeyOf } from '@/platform/store'
+import { store, type StoreKeyOf } from '@/platform/store'
 
 declare module '@/platform/store' {
   interface Stored {
@@ -11,11 +11,11 @@ declare module '@/platform/store' {
 
 export type SearchHistory = ReturnType<typeof searchHistory>
 
-/** The words that were searched for on this phone. They survive every sign-out; SearchHistory.vue shows them. */
-export function searchHistory(key: KeyOf<string[]>) {
+/** Keeps the words that were searched for on this phone, even after a sign-out. `SearchHistory.vue` shows them. */
+export function searchHistory(key: StoreKeyOf<string[]>) {
   const read = () => store.list(key)
   return {
-    /** The newest first. */
+    /** The words, the newest first. */
     words: computed(() => read().reverse()),
     add(word: string) {
       if (!read().includes(word)) store.set(key, [...read(), word])

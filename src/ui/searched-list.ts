@@ -1,13 +1,13 @@
 import { ref } from 'vue'
 import { withoutSpaces } from '@/core/texts/format'
-import type { Page } from '@/core/server/request'
+import type { ListPage } from '@/core/server/request'
 import { usePagedList, type PagedListOptions } from './paged-list'
 
-/** What SearchField.vue searches by, for any list: `show` loads it anew. */
+/** Keeps the words of a search for `SearchField.vue`, with any list. `show` loads the list again. */
 export function useSearchWords(show: () => unknown, words = '') {
-  /** What stands in the field. */
+  /** The text in the search field. */
   const text = ref(words)
-  /** What the list was searched by; without any it shows all. */
+  /** The words that the list was last searched for, without spaces. Empty: the list shows everything. */
   const keywords = ref(withoutSpaces(words))
 
   function search(wanted = text.value) {
@@ -19,9 +19,12 @@ export function useSearchWords(show: () => unknown, words = '') {
   return { text, keywords, search }
 }
 
-/** A paged list that SearchField.vue searches: `@search="list.search"`, and `v-model` for a screen that fills the field. */
+/**
+ * Loads a list in pages that `SearchField.vue` searches: `@search="list.search"`. If the screen itself fills
+ * the field, it also needs `v-model`.
+ */
 export function useSearchedList<T>(
-  ask: (page: number, keywords: string) => Promise<Page<T> | undefined>,
+  ask: (page: number, keywords: string) => Promise<ListPage<T> | undefined>,
   options: PagedListOptions<T>,
 ) {
   const words = useSearchWords(() => list.reload())

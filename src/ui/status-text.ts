@@ -1,2 +1,5 @@
-/** How far something is: it waits for this user, is under way without him, or is over; or money comes back by it. */
-export type State = 'act' | 'busy' | 'over' | 'refund'
+/**
+ * The state of a record. `act`: the record waits for this user. `busy`: other people work on it. `over`: it is
+ * finished. `refund`: the customer gets money back.
+ */
+export type RecordState = 'act' | 'busy' | 'over' | 'refund'

@@ -7,10 +7,10 @@ import { setQuantity } from '@/buying/material-list'
 import { isShown } from '@/core/app/hidden'
 import { thisRelease } from '@/core/app/release-notes'
 import { settings } from '@/core/app/settings'
-import { knownPackages } from '@/platform/app-package'
+import { packageIds } from '@/platform/app-package'
 import { choices, questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { closeView, fire, openByName, showBase } from '@/platform/views'
+import { closeView, sendEvent, openByPath, showPermanentView } from '@/platform/views'
 import { checkUpdate } from './check'
 
 const path = '/app/system/setting/getAppVersion'
@@ -18,8 +18,8 @@ const latest = '当前版本为最新版本！'
 const failedDownload = '下载更新文件失败，请检查网络稍后重试！'
 const reinstall = expect.stringContaining('请先卸载后，到应用商城重新下载哦！')
 
-/** What comes of the package that is being loaded. */
-async function letPackage(outcome: '更新成功' | '下载失败' | '安装失败' | '安装后无法启动') {
+/** Chooses how the loading of a package ends. */
+async function endPackageLoad(outcome: '更新成功' | '下载失败' | '安装失败' | '安装后无法启动') {
   const choice = await vi.waitFor(() => choices[0] ?? Promise.reject(new Error('No package')))
   choice.answer(choice.options.indexOf(outcome))
 }
@@ -35,7 +35,7 @@ async function restart() {
 
 let app: Awaited<ReturnType<typeof launchAs>>
 
-/** The app once its own first check has ended. */
+/** Starts the app, and waits until its own first check for a new version has ended. */
 async function launch(account: string) {
   app = await launchAs(account)
   await vi.waitFor(() => expect(app.sent(path)).not.toEqual([]))
@@ -47,18 +47,18 @@ async function launch(account: string) {
 test('a new version waits until nothing is under way, and runs after the restart', async () => {
   await launch('seller')
   await decide('发布')
-  fire('index', 'refreshpage')
+  sendEvent('index', 'refreshpage')
   await vi.waitFor(() => expect(choices).toHaveLength(1))
-  openByName({ view: 'page/hotGoods' })
+  openByPath({ view: 'page/hotGoods' })
   vi.useFakeTimers()
-  await letPackage('更新成功')
+  await endPackageLoad('更新成功')
   await vi.advanceTimersByTimeAsync(5000)
   expect(openIds()).toEqual(['hotGoods'])
   closeView('hotGoods')
-  showBase('cart.html')
+  showPermanentView('cart.html')
   await vi.advanceTimersByTimeAsync(5000)
   expect(openIds()).toEqual([])
-  showBase('index')
+  showPermanentView('index')
   for (let taps = 0; taps < 5; taps++) {
     document.body.dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }))
     await vi.advanceTimersByTimeAsync(1000)
@@ -82,15 +82,15 @@ test('who asks joins the check under way, and one package is installed', async (
   await decide('发布')
   void checkUpdate({ quiet: true })
   void checkUpdate({ quiet: true })
-  openByName({ view: 'page/personal/shezhi' })
+  openByPath({ view: 'page/personal/shezhi' })
   await app.user.click(await screen.findByText('检查更新'))
-  await letPackage('更新成功')
-  // He has asked: it does not wait until he has left the settings.
+  await endPackageLoad('更新成功')
+  // The user has asked for the check, and reads the result at once, without going back to the home.
   await inView('updateLogInfo')
   expect(app.sent(path)).toHaveLength(1)
   expect(choices).toEqual([])
 
-  // It waits for the restart, and is not loaded again.
+  // The package waits for the restart, and isn't loaded again.
   closeView('updateLogInfo')
   void checkUpdate()
   await inView('updateLogInfo')
@@ -99,7 +99,7 @@ test('who asks joins the check under way, and one package is installed', async (
 test('the restart waits for what the user has changed', async () => {
   await launch('seller')
   const reload = vi.spyOn(location, 'reload').mockReturnValue()
-  openByName({ view: 'updateLogInfo' })
+  openByPath({ view: 'updateLogInfo' })
   const answer = app.world.answer('/app/materialList/add', { delay: Infinity })
   void setQuantity(2015, 2)
   void setQuantity(2015, 3)
@@ -120,7 +120,7 @@ test('who turns back goes on with the app, and hears of the new version as if he
   pressBack()
   await vi.waitFor(() => expect(screen.queryByText('正在检查更新...')).toBeNull())
   answer()
-  await letPackage('更新成功')
+  await endPackageLoad('更新成功')
   await inView('updateLogInfo')
   expect(app.sent(path)).toHaveLength(1)
 })
@@ -136,20 +136,20 @@ test('a failure is told who has asked, and one of the installation everybody', a
 
   await decide('发布')
   void checkUpdate()
-  await letPackage('下载失败')
+  await endPackageLoad('下载失败')
   expect(await readAlert()).toBe(failedDownload)
   const quietly = checkUpdate({ quiet: true })
-  await letPackage('下载失败')
+  await endPackageLoad('下载失败')
   await quietly
   expect(questions).toEqual([])
 
   void checkUpdate({ quiet: true })
-  await letPackage('安装失败')
+  await endPackageLoad('安装失败')
   expect(await readAlert()).toMatch(/^安装失败\[.+\]：./)
   await vi.waitFor(() => expect(questions[0]?.text).toEqual(reinstall))
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   questions[0]!.answer('yes')
-  // The page did not open: its address is in the clipboard, and the app still there to say so.
+  // The store's page could not be opened: the user reads that its address is in the clipboard, and the app stays open.
   expect(await readAlert()).toMatch(/^已为您复制/)
   expect(open).toHaveBeenCalledOnce()
 })
@@ -158,7 +158,7 @@ test('a package that can not start is not loaded again', async () => {
   await launch('seller')
   await decide('强制安装')
   void checkUpdate()
-  await letPackage('安装后无法启动')
+  await endPackageLoad('安装后无法启动')
   await restart()
   await checkUpdate({ quiet: true })
   void checkUpdate()
@@ -178,7 +178,7 @@ test('a package that must be installed is so as often as its record says, and wi
   }
   for (const count of ['1', '2']) {
     check(2)
-    await letPackage('更新成功')
+    await endPackageLoad('更新成功')
     await restart()
     expect(store.get('isForceInstallWgt')).toBe(count)
   }
@@ -193,8 +193,8 @@ test('the content server, or the App Store, can take the place of the back-end',
   await decide('发布')
   isShown.contentServerUpdates = true
   void checkUpdate()
-  await letPackage('更新成功')
-  // It has no words about the package.
+  await endPackageLoad('更新成功')
+  // The content server sends no notes about the package.
   await (await inView('updateLogInfo')).findByText(thisRelease.content[0]!)
   closeView('updateLogInfo')
 
@@ -218,7 +218,7 @@ test('visitors keep their version, unless they get the new one without a word', 
   expect(app.sent(path)).toEqual([])
   isShown.exemptUpdates = true
   void checkUpdate()
-  await letPackage('安装失败')
+  await endPackageLoad('安装失败')
   await checkUpdate({ quiet: true })
   expect(questions).toEqual([])
 })
@@ -236,24 +236,24 @@ test('without the company’s key no package is loaded: who asks is led to the s
 
 test('a phone that runs a package takes others, until the company takes them back', async () => {
   await launch('seller')
-  const name = (appVersion: string) => {
+  const offerVersion = (appVersion: string) => {
     const content = { appVersion, appPath: 'https://example.com/a.zip', createTime: '2026-12-01 10:00:00' }
     app.world.answer(path, { body: { code: 0, content } })
     void checkUpdate()
   }
-  name('9.1')
-  await letPackage('更新成功')
+  offerVersion('9.1')
+  await endPackageLoad('更新成功')
   await restart()
-  const { running } = await knownPackages()
+  const { running } = await packageIds()
 
-  // The one that runs was built without the company's key.
+  // The running package was built without the company's key.
   vi.spyOn(settings, 'takesPackages', 'get').mockReturnValue(false)
-  name('9.2')
-  await letPackage('更新成功')
+  offerVersion('9.2')
+  await endPackageLoad('更新成功')
   await inView('updateLogInfo')
   closeView('updateLogInfo')
-  expect((await knownPackages()).next).toMatch(/^9-2/)
-  name('9.1')
+  expect((await packageIds()).next).toMatch(/^9-2/)
+  offerVersion('9.1')
   expect(await readAlert()).toBe(latest)
-  expect(await knownPackages()).toMatchObject({ running, next: running })
+  expect(await packageIds()).toMatchObject({ running, next: running })
 })

@@ -4,16 +4,22 @@ import { isShown } from '@/core/app/hidden'
 import { settings } from '@/core/app/settings'
 import type { VersionRecord } from '@/core/user/sign-in'
 import { currentUser } from '@/core/user'
-import { installPackage, loadPackage } from '@/platform/app-package'
+import { usePackageAtNextStart, downloadPackage } from '@/platform/app-package'
 import { systemName } from '@/platform/device'
-import { alert, confirm, whileWaiting } from '@/platform/dialogs'
-import { openOutside, quitApp } from '@/platform/life-cycle'
+import { alert, confirm, coverAppWhile } from '@/platform/dialogs'
+import { openInBrowser, quitApp } from '@/platform/life-cycle'
 import { store } from '@/platform/store'
-import { openview } from '@/platform/views'
-import { untilFree } from './free'
-import { countInstall, findTask, forgetInstalls, mustInstall, newId } from './packages'
-import { isExempt, notesOf } from './rules'
-import { findInAppStore, newestVersion, newestVersionFailure } from './sources'
+import { openView } from '@/platform/views'
+import { waitUntilUserIdle } from './free'
+import {
+  countForcedInstall,
+  findUpdateTask,
+  resetForcedInstalls,
+  isInstallForced,
+  newPackageId,
+} from './packages'
+import { isExemptFromUpdates, packageNotes } from './rules'
+import { findAppStoreUpdate, loadNewestVersion, newestVersionFailureText } from './sources'
 
 declare module '@/platform/store' {
   interface Stored {
@@ -21,135 +27,139 @@ declare module '@/platform/store' {
   }
 }
 
-/** How a check has ended. */
-interface Ending {
+/** The result of a search for a new version, with the function that tells the user. */
+interface CheckResult {
   tell: () => unknown
-  /** Also who has not asked must know. */
-  isForAll?: boolean
+  /** The user reads the result even without having asked for the check. */
+  isUrgent?: boolean
 }
 
 interface Check {
-  end: Promise<Ending>
-  /** Somebody waits for it, with the app covered. */
-  isAsked: boolean
+  end: Promise<CheckResult>
+  /** A user waits for the check, and the app is covered. */
+  isAwaited: boolean
 }
 
-/** What the user reads while he waits. */
+/** The text that the user reads while waiting. */
 const stage = ref('')
 let running: Check | undefined
-/** What the user hears of as soon as he has nothing under way. */
-let untold: Ending | undefined
+/** A result that the user reads as soon as nothing else is under way. */
+let unreportedResult: CheckResult | undefined
 
-const begin = () =>
+const startCheck = () =>
   (running = {
-    isAsked: false,
-    end: update().finally(() => {
+    isAwaited: false,
+    end: installUpdate().finally(() => {
       running = undefined
     }),
   })
 
 /**
- * Brings the app up to date, once at a time. A quiet check is heard of only when a package waits for the restart or could
- * not be installed, and not before the user has nothing under way. Who asks joins one that is going on.
+ * Looks for a new version of the app and installs it. Only one check runs at a time: a user who asks joins the running
+ * one. After a quiet check, the user reads only an urgent result, such as a package that waits for the restart or could
+ * not be installed, and only when nothing else is under way.
  */
 export async function checkUpdate({ quiet = false } = {}) {
-  if (isExempt(currentUser())) return void (isShown.exemptUpdates && !running && begin())
-  if (quiet) return running ? undefined : tellWhenFree(begin())
-  // A former version may have left it.
+  if (isExemptFromUpdates(currentUser())) return void (isShown.exemptUpdates && !running && startCheck())
+  if (quiet) return running ? undefined : reportWhenUserIdle(startCheck())
+  // An older version of the app may have left this value.
   store.remove('disableMoreLoadWGT')
-  const check = running ?? begin()
-  if (check.isAsked) return
-  check.isAsked = true
-  // On a weak line it takes minutes: who turns back meanwhile goes on with the app.
-  let lift!: () => void
-  const lifted = new Promise<void>(resolve => (lift = resolve))
-  const ending = await whileWaiting(Promise.race([check.end, lifted]), () => stage.value, lift)
-  if (!ending) {
-    check.isAsked = false
-    return tellWhenFree(check)
+  const check = running ?? startCheck()
+  if (check.isAwaited) return
+  check.isAwaited = true
+  // On a slow connection, the check can take minutes. A user who goes back meanwhile can use the app.
+  let stopWaiting!: () => void
+  const stopped = new Promise<void>(resolve => (stopWaiting = resolve))
+  const result = await coverAppWhile(Promise.race([check.end, stopped]), () => stage.value, stopWaiting)
+  if (!result) {
+    check.isAwaited = false
+    return reportWhenUserIdle(check)
   }
-  untold = undefined
-  await ending.tell()
+  unreportedResult = undefined
+  await result.tell()
 }
 
-async function tellWhenFree(check: Check) {
-  const ending = await check.end
-  if (!ending.isForAll || check.isAsked) return
-  const isWaiting = untold !== undefined
-  untold = ending
+async function reportWhenUserIdle(check: Check) {
+  const result = await check.end
+  if (!result.isUrgent || check.isAwaited) return
+  const isWaiting = unreportedResult !== undefined
+  unreportedResult = result
   if (isWaiting) return
-  const isFree = await untilFree()
-  const { tell } = untold ?? {}
-  untold = undefined
+  const isFree = await waitUntilUserIdle()
+  const { tell } = unreportedResult ?? {}
+  unreportedResult = undefined
   if (isFree) await tell?.()
 }
 
-const isNewest: Ending = { tell: () => alert('当前版本为最新版本！') }
+const noUpdate: CheckResult = { tell: () => alert('当前版本为最新版本！') }
 
-async function update(): Promise<Ending> {
+async function installUpdate(): Promise<CheckResult> {
   stage.value = '正在检查更新...'
   let record: VersionRecord
-  let task: Awaited<ReturnType<typeof findTask>>
+  let task: Awaited<ReturnType<typeof findUpdateTask>>
   try {
-    if (isShown.appStoreUpdates && systemName() === 'iOS') return await lookIntoAppStore()
-    record = await newestVersion()
-    task = await findTask(record)
+    if (isShown.appStoreUpdates && systemName() === 'iOS') return await checkAppStore()
+    record = await loadNewestVersion()
+    task = await findUpdateTask(record)
   } catch (error) {
-    const text = newestVersionFailure(error)
+    const text = newestVersionFailureText(error)
     return { tell: () => alert(text) }
   }
   const restart = {
-    tell: () => openview({ view: 'updateLogInfo', extrasobj: { info: notesOf(record) } }),
-    isForAll: true,
+    tell: () => openView({ view: 'updateLogInfo', extrasobj: { info: packageNotes(record) } }),
+    isUrgent: true,
   }
   if (task === 'restart') return restart
-  if (!task) return isNewest
+  if (!task) return noUpdate
   if (task === 'reinstall') return { tell: offerReinstall }
 
-  if (task === 'newer') forgetInstalls()
-  const id = newId(record)
+  if (task === 'newer') resetForcedInstalls()
+  const id = newPackageId(record)
   stage.value = '正在下载...'
   try {
-    await loadPackage(id, record.appPath ?? '')
+    await downloadPackage(id, record.appPath ?? '')
   } catch {
     return { tell: () => alert('下载更新文件失败，请检查网络稍后重试！') }
   }
 
   stage.value = '正在安装...'
-  const isForced = mustInstall(record)
+  const isForced = isInstallForced(record)
   try {
-    await installPackage(id)
+    await usePackageAtNextStart(id)
   } catch (error) {
     const { code = -1, message } = error as { code?: string; message: string }
     const tell = async () => {
       await alert(`安装失败[${code}]：${message}`)
       if (!isForced) await offerReinstall()
     }
-    return { tell, isForAll: true }
+    return { tell, isUrgent: true }
   }
-  if (isForced) countInstall()
+  if (isForced) countForcedInstall()
   return restart
 }
 
-/** The app stays open until the page stands that the user needs next. */
+/**
+ * Asks the user to install the app again from the store, and opens the store's page. An Android app then closes, but
+ * only if the page has opened.
+ */
 async function offerReinstall() {
   const isPhoneFromApple = systemName() === 'iOS'
   const shop = isPhoneFromApple ? 'AppStore' : '应用商城'
   const question = `QuendryApp已发布新功能版本！请先卸载后，到${shop}重新下载哦！`
   if ((await confirm(question, { yes: '知道了' })) !== 'yes') return
-  const address = isPhoneFromApple ? settings.appStorePage : settings.qdrLoadAppURL
-  if (await openOutside(address)) {
+  const address = isPhoneFromApple ? settings.appStorePage : settings.downloadPageUrl
+  if (await openInBrowser(address)) {
     if (!isPhoneFromApple) await quitApp()
   } else if (await copyText(address, ''))
     await alert('已为您复制Quendry下载地址，请打开浏览器地址栏粘贴搜索！')
 }
 
-async function lookIntoAppStore(): Promise<Ending> {
-  const question = await findInAppStore()
-  if (!question) return isNewest
+async function checkAppStore(): Promise<CheckResult> {
+  const question = await findAppStoreUpdate()
+  if (!question) return noUpdate
   const tell = async () => {
     const answer = await confirm(question, { no: '暂不更新', yes: '去更新' })
-    if (answer === 'yes') await openOutside(settings.appStorePage)
+    if (answer === 'yes') await openInBrowser(settings.appStorePage)
   }
-  return { tell, isForAll: true }
+  return { tell, isUrgent: true }
 }

@@ -2,50 +2,56 @@ import { appVersion } from '@/core/app/release-notes'
 import { settings } from '@/core/app/settings'
 import type { VersionRecord } from '@/core/user/sign-in'
 import { currentUser } from '@/core/user'
-import { installPackage, knownPackages } from '@/platform/app-package'
+import { usePackageAtNextStart, packageIds } from '@/platform/app-package'
 import { store } from '@/platform/store'
-import { isExempt, isForced, isNewer } from './rules'
+import { isExemptFromUpdates, isPackageForced, isNewerVersion } from './rules'
 
 declare module '@/platform/store' {
   interface Stored {
-    /** How often the user has installed a package that he need not have; each newer version begins anew. */
+    /** How often the user has installed a forced package. A newer version resets the number. */
     isForceInstallWgt: string
   }
 }
 
-const installs = () => Number.parseInt(store.get('isForceInstallWgt') ?? '', 10) || 0
-export const countInstall = () => store.set('isForceInstallWgt', String(installs() + 1))
-export const forgetInstalls = () => store.remove('isForceInstallWgt')
+const forcedInstalls = () => Number.parseInt(store.get('isForceInstallWgt') ?? '', 10) || 0
+export const countForcedInstall = () => store.set('isForceInstallWgt', String(forcedInstalls() + 1))
+export const resetForcedInstalls = () => store.remove('isForceInstallWgt')
 
-export function mustInstall(record: VersionRecord) {
+/** Tells whether the signed-in user must install a package even if it isn't newer than the running version. */
+export function isInstallForced(record: VersionRecord) {
   const user = currentUser()
-  return !isExempt(user) && isForced(record, user, installs())
+  return !isExemptFromUpdates(user) && isPackageForced(record, user, forcedInstalls())
 }
 
-/** With this the ids of a record's packages begin: letters, digits and hyphens, for they name folders. */
-const nameOf = ({ appVersion: version = '', createTime = '' }: VersionRecord) =>
+/**
+ * Returns the start of the ids of a record's packages. An id is also the name of a folder, so it has only
+ * letters, digits and hyphens.
+ */
+const packageIdStart = ({ appVersion: version = '', createTime = '' }: VersionRecord) =>
   `${[version, JSON.stringify(createTime)].join('-').replace(/[^a-z\d]+/gi, '-')}-`
 
-/** The same package can be installed several times. */
-export const newId = (record: VersionRecord) => nameOf(record) + Date.now().toString(36)
+/** Returns a new id for a package. It ends with the time, because the same package can be installed several times. */
+export const newPackageId = (record: VersionRecord) => packageIdStart(record) + Date.now().toString(36)
 
 /**
- * What is to be done about the package of a record. Its own version may be lower than the record says: once it runs, or
- * could not start, it is not due again, or the app would load it without end.
+ * Returns what the app must do with the package of a record. The version in the package may be lower than the
+ * one in the record. So a package that already runs, or could not start, is not loaded again: otherwise the
+ * app would load it without end.
  */
-export async function findTask(record: VersionRecord) {
-  const { running, next, failed } = await knownPackages()
-  const isIt = (id: string | null) => id?.startsWith(nameOf(record)) ?? false
+export async function findUpdateTask(record: VersionRecord) {
+  const { running, next, failed } = await packageIds()
+  const isOfRecord = (id: string | null) => id?.startsWith(packageIdStart(record)) ?? false
   if (next !== running) {
-    if (isIt(next)) return 'restart'
-    // The company has taken it back since.
-    await installPackage(running)
+    if (isOfRecord(next)) return 'restart'
+    // The company has withdrawn the package that waits for the restart: the running one stays.
+    await usePackageAtNextStart(running)
   }
-  const newer = isNewer(record.appVersion, appVersion)
-  if (failed.some(isIt)) return newer ? 'reinstall' : undefined
-  const isWithoutEnd = isIt(running) && Number(record.modifierId) === 0
-  const isAgain = mustInstall(record) && !isWithoutEnd
-  const task = newer && !isIt(running) ? 'newer' : isAgain ? 'forced' : undefined
-  // A phone that runs a package takes others, even if this one was built without the company's key.
+  const newer = isNewerVersion(record.appVersion, appVersion)
+  if (failed.some(isOfRecord)) return newer ? 'reinstall' : undefined
+  const isEndless = isOfRecord(running) && Number(record.modifierId) === 0
+  const isAgain = isInstallForced(record) && !isEndless
+  const task = newer && !isOfRecord(running) ? 'newer' : isAgain ? 'forced' : undefined
+  // Without the company's key, the app can't install a package, and the user has to install the app again.
+  // But if the app already runs a package, it also takes others.
   return task && running === null && !settings.takesPackages ? 'reinstall' : task
 }

@@ -3,13 +3,13 @@ import { inView, pressBack, screen } from '../../test/app'
 import { launchAs, openIds } from '../../test/launched'
 import { isShown } from '@/core/app/hidden'
 import { thisRelease } from '@/core/app/release-notes'
-import { openByName } from '@/platform/views'
+import { openByPath } from '@/platform/views'
 import formerReleases from './releases.json'
 
 test('from the settings the user reads what each release has brought', async () => {
   isShown.releaseNotes = true
   const { user } = await launchAs('member')
-  openByName({ view: 'page/personal/shezhi' })
+  openByPath({ view: 'page/personal/shezhi' })
   await user.click(await screen.findByText('更新日志'))
 
   const list = await inView('updateLog')
@@ -17,7 +17,7 @@ test('from the settings the user reads what each release has brought', async () 
   const versions = [thisRelease, ...formerReleases].map(({ version }) => version)
   expect(entries.map(({ textContent }) => textContent)).toEqual(versions)
 
-  // Releases of the same version are told apart.
+  // Two releases with the same version have different notes.
   const twin = formerReleases.findIndex(({ version }, at) => version === formerReleases[at + 1]?.version)
   for (const at of [twin, twin + 1]) {
     await user.click(entries[1 + at]!)

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { thisRelease } from '@/core/app/release-notes'
 import type { User } from '@/core/user'
-import { isExempt, isForced, isNewer, notesOf } from './rules'
+import { isExemptFromUpdates, isPackageForced, isNewerVersion, packageNotes } from './rules'
 
 test.each([
   ['4.3.9.1', '4.3.9.0', true],
@@ -13,13 +13,13 @@ test.each([
   ['4.3.9', '4.3.9.0', false],
   ['V4.3.9.1', '4.3.9.0', false],
   ['5', '4.3.9.0', false],
-  // A place of three digits lengthens the number.
+  // Counts as lower, because a place with three digits makes the other number longer.
   ['5.1.1', '4.100.1', false],
   ['1.2.3', '', false],
   [undefined, '4.3.9.0', false],
   [4030901, '4.3.9.0', false],
 ])('version %s is newer than %s: %s', (offered, running, newer) => {
-  expect(isNewer(offered, running)).toBe(newer)
+  expect(isNewerVersion(offered, running)).toBe(newer)
 })
 
 test.each<[string, Partial<User>, boolean]>([
@@ -30,7 +30,7 @@ test.each<[string, Partial<User>, boolean]>([
   ['a test account', { type: 0, userName: '测试01' }, true],
   ['a driver of that name', { type: 1, name: '测试' }, false],
 ])('%s stays with his version: %s', (_, user, exempt) => {
-  expect(isExempt({ userId: 12, ...user })).toBe(exempt)
+  expect(isExemptFromUpdates({ userId: 12, ...user })).toBe(exempt)
 })
 
 describe('a package that must be installed', () => {
@@ -45,7 +45,7 @@ describe('a package that must be installed', () => {
     ['isHiddenWXLogin', staff, false],
     ['', staff, false],
   ])('is meant, as "%s", for %o: %s', (modifierName, user, meant) => {
-    expect(isForced({ modifierName, modifierId: 0 }, user, 9)).toBe(meant)
+    expect(isPackageForced({ modifierName, modifierId: 0 }, user, 9)).toBe(meant)
   })
 
   test.each([
@@ -55,7 +55,7 @@ describe('a package that must be installed', () => {
     [undefined, 0, false],
     ['', 0, false],
   ])('so many times: %s, after %i times still: %s', (modifierId, installs, due) => {
-    expect(isForced({ modifierName: 'isForceInstallWgt', modifierId }, staff, installs)).toBe(due)
+    expect(isPackageForced({ modifierName: 'isForceInstallWgt', modifierId }, staff, installs)).toBe(due)
   })
 })
 
@@ -66,11 +66,11 @@ describe('what is new', () => {
     ['一', ['一']],
     [';', thisRelease.content],
   ])('"%s" is told line by line', (appInfo, content) => {
-    const notes = notesOf({ appInfo, appVersion: '4.3.9.1', createTime: '2026-12-01 10:00:00' })
+    const notes = packageNotes({ appInfo, appVersion: '4.3.9.1', createTime: '2026-12-01 10:00:00' })
     expect(notes).toEqual({ ...thisRelease, content, version: '4.3.9.1', date: '2026-12-01' })
   })
 
   test('without a word the running version speaks', () => {
-    expect(notesOf({ appInfo: '', appVersion: '4.3.9.1' })).toEqual(thisRelease)
+    expect(packageNotes({ appInfo: '', appVersion: '4.3.9.1' })).toEqual(thisRelease)
   })
 })

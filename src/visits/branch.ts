@@ -1,41 +1,44 @@
 import { computed, shallowRef } from 'vue'
 import { findBranchCompanies, type BranchCompany } from '@/buying/price-lists'
 import { orNothing } from '@/core/server/request'
-import { isOfOperations, userHas } from '@/core/rules'
+import { isOperationsStaff, userHas } from '@/core/rules'
 import { currentUser } from '@/core/user'
 import { useView } from '@/platform/use-view'
 import { pickOneByName } from '@/popups/lists'
 
-export type Branch = ReturnType<typeof useBranch>
+export type BranchChoice = ReturnType<typeof useBranchChoice>
 
 /**
- * The branch company whose prospects the user sees: his own, or another one in his charge. Only managers and operations
- * have a choice.
+ * Lets managers and operations staff choose the branch company whose prospects they see. At first, this is the user's
+ * own branch.
  */
-export function useBranch() {
+export function useBranchChoice() {
   const view = useView()
-  const maySwitch = userHas('postType', 'MANAGEMENT_POST') || isOfOperations()
+  const maySwitch = userHas('postType', 'MANAGEMENT_POST') || isOperationsStaff()
   const companies = shallowRef<BranchCompany[]>()
   const chosen = shallowRef<BranchCompany>()
 
-  async function find() {
+  async function loadCompanies() {
     companies.value = await findBranchCompanies()
     chosen.value = companies.value.find(({ number }) => number === currentUser()?.number)
   }
-  let finding: Promise<void> | undefined
+  let companiesRequest: Promise<void> | undefined
 
   return {
     name: computed(() => chosen.value?.structureName),
     hasOthers: computed(() => (companies.value?.length ?? 0) > 1),
 
-    /** What narrows a request to the branch; nothing while none is known. */
-    async field() {
+    /**
+     * Returns the field that limits a request to the chosen branch. Returns nothing if the user has no choice, or the
+     * branches can't be loaded.
+     */
+    async requestField() {
       if (maySwitch && !companies.value)
-        await (finding ??= orNothing(find).finally(() => (finding = undefined)))
+        await (companiesRequest ??= orNothing(loadCompanies).finally(() => (companiesRequest = undefined)))
       return chosen.value && { structureCode: chosen.value.number }
     },
 
-    /** True: the user has chosen another one. */
+    /** Lets the user choose a branch. Returns true if the user has chosen another one. */
     async choose() {
       const picked = await pickOneByName(view, {
         title: '分公司',

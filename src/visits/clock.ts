@@ -1,12 +1,14 @@
 import { computed, ref } from 'vue'
-import { textOfMoment } from '@/core/texts/dates'
+import { formatMoment } from '@/core/texts/dates'
 import { useView } from '@/platform/use-view'
 
-/** The phone's day, "2026-03-05", and time, "09:07", also of a screen that stays open over midnight. */
+/**
+ * Returns the phone's date, like "2026-03-05", and its time, like "09:07". Both are updated while the screen is open.
+ */
 export function useClock() {
   const view = useView()
   const now = ref('')
-  const read = () => void (now.value = textOfMoment(undefined, 'isHM'))
+  const read = () => void (now.value = formatMoment(undefined, 'isHM'))
   read()
   view.every(1000, read)
   view.onReturn(read)

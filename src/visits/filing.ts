@@ -3,8 +3,8 @@ import { useView } from '@/platform/use-view'
 
 const kinds = { work: 'attendance', visit: 'visit' } as const
 
-/** Creates clock-ins or visits, none of them twice, and shows the records when no answer has come. */
-export function useFiling(type: keyof typeof kinds) {
+/** Creates clock-ins or visits, but none twice. If the server doesn't answer, the list of existing records opens. */
+export function useClockInCreation(type: keyof typeof kinds) {
   const view = useView()
   return useCreation(kinds[type], {
     question: '上次打卡可能已经成功，请先核对打卡记录，以免重复打卡！',

@@ -5,25 +5,25 @@ import { givePhotos } from '../../test/photos'
 import { coords, setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
 import { useAction } from '@/core/server/work'
-import { useHere } from '@/maps/here'
+import { usePhoneLocator } from '@/maps/here'
 import { locateUser } from '@/maps/location'
 import { questions } from '@/platform/dialogs'
 import { readFile } from '@/platform/files'
-import { opensCameraByItself } from '@/platform/live-camera'
+import { canOpenCameraWithoutTap } from '@/platform/live-camera'
 import { page, registerScreens } from '@/platform/screens'
 import { closeView, findView } from '@/platform/views'
-import { useFiling } from './filing'
-import { usePhoto, type Proof } from './photo'
+import { useClockInCreation } from './filing'
+import { useClockInPhoto, type ClockInPhoto } from './photo'
 import { useVisitPlace } from './place'
 import { addVisit } from './visit'
 import VisitPhoto from './VisitPhoto.vue'
 
-// Nothing can be drawn here.
+// The test environment can't draw on photos.
 vi.mock('@/popups/photo/drawing')
 vi.mock('@/platform/live-camera')
-beforeEach(() => void vi.mocked(opensCameraByItself).mockReturnValue(true))
+beforeEach(() => void vi.mocked(canOpenCameraWithoutTap).mockReturnValue(true))
 
-let photo: ReturnType<typeof usePhoto>
+let photo: ReturnType<typeof useClockInPhoto>
 const target = {
   empId: 100,
   memberId: 4001,
@@ -32,12 +32,12 @@ const target = {
   memberPhone: '1',
 } as const
 
-/** A small screen of the parts. */
+/** A small screen that takes the photo of a visit and sends the visit. */
 const Visiting = defineComponent(() => {
-  const position = useHere(locateUser)
-  photo = usePhoto()
+  const position = usePhoneLocator(locateUser)
+  photo = useClockInPhoto()
   const { refresh, renew } = useVisitPlace(position, photo)
-  const visits = useFiling('visit')
+  const visits = useClockInCreation('visit')
   const send = () =>
     addVisit([target], {
       day: '2026-03-05',
@@ -56,7 +56,7 @@ const Visiting = defineComponent(() => {
       occasion: () => ({ by: 'seller' as const, visitList: [target] }),
       shownAs: '拍照打卡',
       modelValue: photo.value,
-      'onUpdate:modelValue': (taken?: Proof) => (photo.value = taken),
+      'onUpdate:modelValue': (taken?: ClockInPhoto) => (photo.value = taken),
       onRefresh: refresh,
     }),
     h('button', { onClick: () => run() }, '提交'),

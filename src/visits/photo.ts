@@ -1,22 +1,25 @@
 import { onScopeDispose, shallowRef, watch } from 'vue'
-import type { Here } from '@/maps/here'
-import { deleteLocalFileOrDirectory } from '@/platform/files'
+import type { UserLocation } from '@/maps/here'
+import { tryToDeleteFiles } from '@/platform/files'
 
-/** A photo that proves a clock-in or a visit: when and where it was taken is written on it. */
-export interface Proof {
+/** A photo that proves a clock-in or a visit. Its time and place are written on it. */
+export interface ClockInPhoto {
   path: string
   /** Like "2026-03-05 09:07". */
   time: string
-  /** The user can still say that it was at another place near by. */
-  place: Here
+  /** Where the photo was taken. The user can still choose another place near by. */
+  place: UserLocation
 }
 
-export const dayOf = ({ time }: Proof) => time.slice(0, 10)
+export const photoDay = ({ time }: ClockInPhoto) => time.slice(0, 10)
 
-/** The photo of a clock-in or a visit. The phone forgets it once another or none takes its place. */
-export function usePhoto() {
-  const photo = shallowRef<Proof>()
-  const forget = (path?: string) => path && void deleteLocalFileOrDirectory(path)
+/**
+ * Holds the photo of a clock-in or visit. Deletes the photo's file when the photo is replaced or removed, or the screen
+ * closes.
+ */
+export function useClockInPhoto() {
+  const photo = shallowRef<ClockInPhoto>()
+  const forget = (path?: string) => path && void tryToDeleteFiles(path)
   watch(
     () => photo.value?.path,
     (_, old) => forget(old),

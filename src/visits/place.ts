@@ -1,37 +1,40 @@
 import { computed, shallowRef, watch, type Ref } from 'vue'
-import type { Here, Position } from '@/maps/here'
+import type { UserLocation, PhoneLocator } from '@/maps/here'
 import type { Point } from '@/maps/points'
 import { useView } from '@/platform/use-view'
-import type { Proof } from './photo'
+import type { ClockInPhoto } from './photo'
 
-/** What the pickers of a place start from. */
-export interface PlaceQuestion extends Point {
+/** The place that is selected when the user opens the map to pick another one. */
+export interface PlacePickerExtras extends Point {
   poiName?: string
   addresses?: string
   city?: string
 }
 
-/** Without a place, the map service had no address for it: then the phone is looked for again. */
-export interface VisitPlace {
-  addressInfo?: Here
+/**
+ * The place that the user has picked. `addressInfo` is missing if the map service has no address for this place; the
+ * app then locates the phone again.
+ */
+export interface PlacePickerAnswer {
+  addressInfo?: UserLocation
 }
 
 /**
- * Where a visit takes place: where its photo was taken, or the phone is, until the user picks another place near by. That
- * stays for the whole visit, unless he looks for his phone.
+ * Returns the place of a visit: where the photo was taken, or where the phone is. The user can pick another place near
+ * by. A picked place stays until the visit is sent or the user updates the phone's position.
  */
 export function useVisitPlace(
-  { here, look, refresh, renew }: Position,
-  photo: Ref<Proof | undefined>,
+  { here, look, refresh, renew }: PhoneLocator,
+  photo: Ref<ClockInPhoto | undefined>,
   isTracked = false,
 ) {
   const view = useView()
-  const next = shallowRef<Here>()
+  const next = shallowRef<UserLocation>()
   let isPicked = false
   watch(here, found => isPicked || (next.value = found), { immediate: true })
   const place = computed(() => photo.value?.place ?? next.value)
 
-  function take(picked: Here) {
+  function usePicked(picked: UserLocation) {
     next.value = picked
     isPicked = true
     if (photo.value) photo.value = { ...photo.value, place: picked }
@@ -45,14 +48,14 @@ export function useVisitPlace(
       id: 'visitChooseAddress',
       extrasobj: { longitude, latitude, poiName, addresses, city },
     })
-    if (answer?.addressInfo) take(answer.addressInfo)
+    if (answer?.addressInfo) usePicked(answer.addressInfo)
     else if (answer) await look()
   }
 
   return {
     place,
     pick,
-    /** The next visit takes place where the phone is. */
+    /** Uses the phone's position for the next visit, in place of a picked one. */
     followPhone() {
       isPicked = false
       next.value = here.value
@@ -61,7 +64,7 @@ export function useVisitPlace(
       isPicked = false
       return refresh()
     },
-    /** Where the next photo is taken; nothing while nobody knows. */
+    /** Returns the place to write on the next photo. Returns nothing while the place is unknown. */
     async renew() {
       if (!isPicked) await renew()
       return next.value

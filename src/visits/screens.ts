@@ -1,31 +1,33 @@
 import { page } from '@/platform/screens'
 import type { ClockIn } from './clock-ins'
-import type { PlaceQuestion, VisitPlace } from './place'
+import type { PlacePickerExtras, PlacePickerAnswer } from './place'
 import type { Prospect } from './prospects/prospect'
-import type { Site } from './sites/site'
-import type { Visited, VisitTarget } from './targets'
+import type { CustomerSite } from './sites/site'
+import type { VisitedPerson, VisitTarget } from './targets'
 import type { VisitHistory } from './visit'
 
 interface LogExtras {
   /** The customer to be visited, as JSON. */
   cusInfo?: string
-  /** From a site the user comes to visit, from elsewhere to clock in. */
+  /**
+   * Opens the tab for visits if the user comes from the list of building sites. Otherwise the tab for clock-ins opens.
+   */
   fromView?: 'siteManageList'
 }
 
 interface RecordsExtras {
-  /** Whose visits are shown; everybody's without him. */
-  cusInfo?: Visited
-  /** What is shown first: clock-ins, unless told. */
+  /** Shows only the visits to this customer. Missing to show the visits to all customers. */
+  cusInfo?: VisitedPerson
+  /** The tab to open: `work` shows clock-ins, `visit` shows visits. Default: `work`. */
   type?: 'work' | 'visit'
 }
 
 type DetailExtras =
   | { type: 'work'; cusInfo: ClockIn }
-  /** The site where he is building, if that is what the user comes from. */
-  | { type: 'visit'; cusInfo: VisitHistory; visitInfo?: Site }
-  /** A prospect. */
-  | { type: 'YX'; cusInfo: Visited }
+  /** `visitInfo` is the building site, if the user comes from the list of sites. */
+  | { type: 'visit'; cusInfo: VisitHistory; visitInfo?: CustomerSite }
+  /** `YX` is the code for a prospect. */
+  | { type: 'YX'; cusInfo: VisitedPerson }
 
 interface InterviewExtras {
   /** The customer as JSON. */
@@ -35,7 +37,7 @@ interface InterviewExtras {
 }
 
 const screens = {
-  // All of these share the id `visitMyCustomer`.
+  // These three screens share the id `visitMyCustomer`.
   'page/guide/visitMyCustomer2': page<LogExtras>(() => import('./log/visitMyCustomer2.vue')),
   'page/guide/visitMyCustomer2-amap': page<LogExtras>(() => import('./log/visitMyCustomer2.vue'), {
     tracked: true,
@@ -45,10 +47,10 @@ const screens = {
   'page/guide/visitChooseCustom': page<{ visitList: VisitTarget[] }, VisitTarget[]>(
     () => import('./log/visitChooseCustom.vue'),
   ),
-  'page/guide/visitChooseAddress': page<PlaceQuestion, VisitPlace>(
+  'page/guide/visitChooseAddress': page<PlacePickerExtras, PlacePickerAnswer>(
     () => import('./places/visitChooseAddress.vue'),
   ),
-  'page/guide/visitChooseAddress-amap': page<PlaceQuestion, VisitPlace>(
+  'page/guide/visitChooseAddress-amap': page<PlacePickerExtras, PlacePickerAnswer>(
     () => import('./places/visitChooseAddress.vue'),
     { service: 'amap' },
   ),
@@ -58,7 +60,8 @@ const screens = {
     () => import('./records/visitMyCustomerDetails.vue'),
   ),
 
-  // Asked, it lets the user choose a prospect; then its id is `intentionCustomer-choose`.
+  // Lists prospects. If another screen asks for an answer, the user chooses a prospect; the id is then
+  // `intentionCustomer-choose`.
   'page/guide/intentionCustomer': page<undefined, Prospect>(
     () => import('./prospects/intentionCustomer.vue'),
   ),

@@ -1,36 +1,45 @@
 import { readJson } from '@/platform/json'
 import { userId } from '@/core/user'
-import { kindOf, visitCodeOf, type Customer, type Kind } from '@/customers/customer'
+import { toCustomerKind, customerTypeForVisits, type Customer, type CustomerKind } from '@/customers/customer'
 
-/** A member, a small or a large decoration company, a prospect; empty for somebody whom the company doesn't know. */
+/**
+ * HY: a member. ZS, DZ: a small or large decoration company. YX: a prospect. Empty: a person whom the company doesn't
+ * know.
+ */
 export type MemberType = 'HY' | 'ZS' | 'DZ' | 'YX' | ''
 
-/** Whom visits are recorded of. */
-export interface Visited {
+/** A customer, prospect or other person whom somebody has visited. */
+export interface VisitedPerson {
   memberId?: number | string
   memberType?: MemberType
   memberName?: string
   memberPhone?: string
 }
 
-/** Somebody whom the user visits. One visit can be to several. */
-export interface VisitTarget extends Visited {
-  /** The user. */
+/** A person whom the user visits. A visit can have several targets. */
+export interface VisitTarget extends VisitedPerson {
+  /** The id of the user, who is the visitor. */
   empId: number | string
-  /** Of the record to which a prospect's visit belongs, if the server has named it. */
+  /** The id of the record with all visits to a prospect. Missing if the server hasn't sent the id. */
   id?: number
 }
 
-/** The customer whom another screen hands over as JSON. */
-export function targetIn(text: string | undefined): VisitTarget | undefined {
-  const customer = readJson<Pick<Customer, 'cusId' | 'name' | 'mobile'> & { cusType?: Kind }>(text)
+/** Reads the customer that another screen sends as JSON. */
+export function parseVisitTarget(text: string | undefined): VisitTarget | undefined {
+  const customer = readJson<Pick<Customer, 'cusId' | 'name' | 'mobile'> & { cusType?: CustomerKind }>(text)
   if (!customer) return undefined
   const { cusId: memberId, cusType, name: memberName, mobile: memberPhone } = customer
-  return { empId: userId(), memberId, memberType: visitCodeOf(kindOf(cusType)), memberName, memberPhone }
+  return {
+    empId: userId(),
+    memberId,
+    memberType: customerTypeForVisits(toCustomerKind(cusType)),
+    memberName,
+    memberPhone,
+  }
 }
 
-/** What keeps these people from being visited; nothing when all is known. */
-export function problemWith(targets: Visited[]) {
+/** Returns why the user can't visit these people yet. Returns nothing if names and phone numbers are complete. */
+export function visitTargetsProblem(targets: VisitedPerson[]) {
   if (!targets.length) return '请选择拜访对象！'
   const unknown = targets.find(({ memberName, memberPhone }) => !memberName || !memberPhone)
   if (!unknown) return undefined

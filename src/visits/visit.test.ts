@@ -2,13 +2,13 @@ import { expect, test } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { savePicture } from '@/platform/files'
-import type { Proof } from './photo'
-import { problemWith, targetIn, type VisitTarget } from './targets'
-import { addVisit, findVisits, nextVisit, nextVisitTo } from './visit'
+import type { ClockInPhoto } from './photo'
+import { visitTargetsProblem, parseVisitTarget, type VisitTarget } from './targets'
+import { addVisit, findVisits, nextDailyVisitNumber, findNextVisitNumber } from './visit'
 
 const day = new Date().toLocaleDateString('sv')
 const position = '四川省成都市武侯区天府大道中段88号'
-const takePhoto = async (time = `${day} 09:07`): Promise<Proof> => ({
+const takePhoto = async (time = `${day} 09:07`): Promise<ClockInPhoto> => ({
   path: await savePicture(new Blob(['photo'], { type: 'image/jpeg' })),
   time,
   place: { longitude: 104.06, latitude: 30.57, addresses: position },
@@ -17,7 +17,7 @@ const takePhoto = async (time = `${day} 09:07`): Promise<Proof> => ({
 async function start() {
   const app = await startTestApp()
   await signInAs('seller')
-  const member = targetIn('{"cusId":4002,"cusType":6,"name":"王建国","mobile":"13800004002"}')!
+  const member = parseVisitTarget('{"cusId":4002,"cusType":6,"name":"王建国","mobile":"13800004002"}')!
   const stranger: VisitTarget = {
     empId: 100,
     memberId: '',
@@ -52,7 +52,11 @@ test('a visit stands with everybody visited, and counts as one of the day', asyn
     },
     stranger,
   ])
-  expect([nextVisit(day), await nextVisitTo(member), nextVisit('2020-01-01')]).toEqual([2, 2, 1])
+  expect([
+    nextDailyVisitNumber(day),
+    await findNextVisitNumber(member),
+    nextDailyVisitNumber('2020-01-01'),
+  ]).toEqual([2, 2, 1])
 })
 
 test('who visits by phone proves no place, and the visit is none of those counted', async () => {
@@ -60,7 +64,7 @@ test('who visits by phone proves no place, and the visit is none of those counte
   await addVisit([member], { day: '2026-03-05', way: '电话', remarks: '', photo: await takePhoto() })
   const [visit] = (await findVisits(member))!.detailsrDOList!
   expect(visit).toMatchObject({ visitTime: expect.stringMatching('^2026-03-05 '), visitPosition: '' })
-  expect([visit!.visitImgUrl, nextVisit(day)]).toEqual([undefined, 1])
+  expect([visit!.visitImgUrl, nextDailyVisitNumber(day)]).toEqual([undefined, 1])
 })
 
 test.each([
@@ -70,13 +74,15 @@ test.each([
   ['', 'ZS'],
 ])('a customer of type %j is visited as %s', async (cusType, memberType) => {
   await start()
-  expect(targetIn(JSON.stringify({ cusId: 1, cusType }))).toMatchObject({ memberId: 1, memberType })
-  expect(targetIn('null')).toBeUndefined()
+  expect(parseVisitTarget(JSON.stringify({ cusId: 1, cusType }))).toMatchObject({ memberId: 1, memberType })
+  expect(parseVisitTarget('null')).toBeUndefined()
 })
 
 test('nobody is visited without a name and a phone', () => {
   const known = { memberName: '王女士', memberPhone: '13800004001' }
-  expect(problemWith([])).toBe('请选择拜访对象！')
-  expect(problemWith([known])).toBeUndefined()
-  expect(problemWith([known, { memberName: '赵敏' }])).toBe('拜访对象【赵敏】信息不全，请先补充信息哦！')
+  expect(visitTargetsProblem([])).toBe('请选择拜访对象！')
+  expect(visitTargetsProblem([known])).toBeUndefined()
+  expect(visitTargetsProblem([known, { memberName: '赵敏' }])).toBe(
+    '拜访对象【赵敏】信息不全，请先补充信息哦！',
+  )
 })

@@ -1,47 +1,53 @@
-import { textOfMoment } from '@/core/texts/dates'
+import { formatMoment } from '@/core/texts/dates'
 import { tidyRemark } from '@/core/texts/format'
 import { postPictures } from '@/core/server/pictures'
 import { orNothing, postForEnvelope } from '@/core/server/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
-import { dayOf, type Proof } from './photo'
-import type { Visited, VisitTarget } from './targets'
-import { isOnSpot, type Way } from './ways'
+import { photoDay, type ClockInPhoto } from './photo'
+import type { VisitedPerson, VisitTarget } from './targets'
+import { isVisitInPerson, type VisitWay } from './ways'
 
-/** No record is older. */
-export const firstVisitDay = new Date(2017, 0, 1)
+/** The first day that the user can choose: there are no older visits. */
+export const earliestVisitDay = new Date(2017, 0, 1)
 
 /**
- * What was asked and said, by the kind of visit. A prospect: his feedback, and the next step. A customer: his type, and
- * how many owners, opportunities and referrals the visit brought.
+ * The answers about a visit.
+ * Prospects: `attribute1` is the feedback, `attribute2` the next step.
+ * Customers: `attribute3` is the customer's type. `attribute4`, `attribute5` and `attribute6` count the owners,
+ * business opportunities and referrals that the visit brought.
  */
 export type VisitAnswers = Partial<Record<`attribute${1 | 2 | 3 | 4 | 5 | 6}`, string>>
 
-/** A visit on record. */
+/** A recorded visit. */
 export interface Visit extends VisitAnswers {
   id: number
   visitTime?: string
   visitType?: string
   visitPosition?: string
   remarks?: string
-  /** Several are joined by commas. */
+  /** The addresses of the photos, separated by commas. */
   visitImgUrl?: string
   createName?: string
   createTime?: string
-  /** Empty or "APP" when it was noted here. */
+  /** Empty or "APP" if the visit was recorded in this app. */
   source?: string
 }
 
-/** All visits to somebody. */
-export interface VisitHistory extends Visited {
+/** A customer or prospect, with all visits to this person. */
+export interface VisitHistory extends VisitedPerson {
   totalVisitNumber?: number
   lastVisitTime?: string
   detailsrDOList?: Visit[]
 }
 
-/** With what the server says when there are none. */
-export function askForVisits({ memberId: cusId = '', memberType: cusType = '', ...visited }: Visited) {
+/** Finds all visits to a person. The answer includes the server's message, which says why there are none. */
+export function findVisitsWithMessage({
+  memberId: cusId = '',
+  memberType: cusType = '',
+  ...visited
+}: VisitedPerson) {
   const { memberName: cusName = '', memberPhone: cusPhone = '' } = visited
   return postForEnvelope<VisitHistory | undefined>('/app/user/query/member/visit/detailsr', {
     ...me(),
@@ -51,32 +57,34 @@ export function askForVisits({ memberId: cusId = '', memberType: cusType = '', .
     cusPhone,
   })
 }
-export const findVisits = async (visited: Visited) => (await askForVisits(visited)).content
+export const findVisits = async (visited: VisitedPerson) => (await findVisitsWithMessage(visited)).content
 
 interface NewVisit {
-  /** A day like "2026-03-05" that the user has chosen, also an earlier one; else empty. */
+  /** The day that the user has chosen, like "2026-03-05". Empty if the user has chosen none. */
   day: string
-  way: Way
+  way: VisitWay
   remarks: string
-  /** Counts only on the spot. */
-  photo?: Proof
+  /** Only sent if the user visits the customer in person. */
+  photo?: ClockInPhoto
   answers?: VisitAnswers
 }
 
-/** Who sends a visit on another day than that of its photo was there with the photo. */
-function timeOf(day: string, photo: Proof | undefined) {
-  const now = textOfMoment(undefined, 'isHM')
+/**
+ * Returns when the visit took place. If the user has chosen no day and the photo is from an earlier day, the photo's
+ * time counts: the user was there then.
+ */
+function visitTimeText(day: string, photo: ClockInPhoto | undefined) {
+  const now = formatMoment(undefined, 'isHM')
   if (day) return `${day}${now.slice(10)}`
-  return photo && dayOf(photo) !== textOfMoment() ? photo.time : now
+  return photo && photoDay(photo) !== formatMoment() ? photo.time : now
 }
 
-/** Records a visit. */
 export async function addVisit(targets: VisitTarget[], { day, way, ...visit }: NewVisit) {
-  const isThere = isOnSpot(way)
+  const isThere = isVisitInPerson(way)
   const photo = isThere ? visit.photo : undefined
   const answers = Object.entries(visit.answers ?? {}).map(([name, text]) => [name, tidyRemark(text)])
   const details = {
-    visitTime: timeOf(day, photo),
+    visitTime: visitTimeText(day, photo),
     visitType: way,
     remarks: tidyRemark(visit.remarks),
     visitPosition: photo?.place.addresses ?? '',
@@ -87,9 +95,9 @@ export async function addVisit(targets: VisitTarget[], { day, way, ...visit }: N
   if (isThere) countVisit()
 }
 
-// The phone counts the visits of a day on the spot, whoever uses it: the photo of each says which one it is.
+// The phone counts the visits in person on each day, for all its users together. The number is written on the photo.
 
-interface Counted {
+interface DailyVisitCount {
   /** Like "20260305". */
   visitDate: string
   visitCount: number
@@ -97,26 +105,26 @@ interface Counted {
 
 declare module '@/platform/store' {
   interface Stored {
-    visitInfo: Counted
+    visitInfo: DailyVisitCount
   }
 }
 
 const dayKey = (day: string) => day.replaceAll('-', '')
 
-/** The number of the next visit of this day. */
-export function nextVisit(day: string) {
+/** Returns the number of the next visit on this day, as the phone counts them. */
+export function nextDailyVisitNumber(day: string) {
   const { visitDate, visitCount } = store.record('visitInfo') ?? {}
   return visitDate === dayKey(day) ? (Number(visitCount) || 0) + 1 : 1
 }
 
 function countVisit() {
-  const today = textOfMoment()
-  const counted: Counted = { visitDate: dayKey(today), visitCount: nextVisit(today) }
+  const today = formatMoment()
+  const counted: DailyVisitCount = { visitDate: dayKey(today), visitCount: nextDailyVisitNumber(today) }
   store.set('visitInfo', counted)
 }
 
-/** The number of the next visit to somebody, by those on record. */
-export async function nextVisitTo(visited: Visited) {
+/** Returns the number of the next visit to this person, as the server counts them. */
+export async function findNextVisitNumber(visited: VisitedPerson) {
   const history = await orNothing(() => findVisits(visited))
   return (history?.detailsrDOList?.length ?? 0) + 1
 }

@@ -1,19 +1,26 @@
 import { yuan } from '@/core/texts/format'
 import { currentUser, isStoreStaff } from '@/core/user'
 
-/** The account that a screen of balances hands to those that top it up or pay it out. */
+/** The account that a screen with balances passes to the forms for top-ups and withdrawals. */
 export interface AccountExtras {
-  /** The account is the seller's own, or his store's. A customer has a single one. */
+  /** Tells whether the account is the seller's own or the store's. Missing for customers, who have only one account. */
   fromView?: 'sellerPreDepositb' | 'storePreDepositb'
-  /** Balances in yuan, as far as they are known. */
+  /** The balance of the user's own account, in yuan. Missing if the opener doesn't know it. */
   myBalance?: number
+  /** The balance of the store's account, in yuan. Missing if the opener doesn't know it. */
   storeBalance?: number
-  /** Whose store it is, if not the user's own. */
+  /** The name of the store. Missing if it is the user's own store. */
   storeName?: string
 }
 
-/** Whose balance it is, before its name: sellers have one of their own, and see those of stores. */
-export function ownerOf({ fromView, storeName = currentUser()?.storeName ?? '门店' }: AccountExtras) {
+/**
+ * Returns whose balance it is, as a text before the name of the balance: "我的" or the store's name. The text is empty
+ * for customers, who have only one balance.
+ */
+export function accountOwnerText({
+  fromView,
+  storeName = currentUser()?.storeName ?? '门店',
+}: AccountExtras) {
   if (!isStoreStaff()) return ''
   return fromView === 'sellerPreDepositb' ? '我的' : storeName
 }

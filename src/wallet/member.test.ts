@@ -1,23 +1,23 @@
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { fundsOf } from '../../backend/wallet/balances'
-import { personOf } from '../../backend/company/people'
+import { payerBalances } from '../../backend/wallet/balances'
+import { findUser } from '../../backend/company/people'
 import { inView, readAlert, screen } from '../../test/app'
 import { launchAs } from '../../test/launched'
 import { moneyText } from '@/core/texts/format'
-import { goBack, openview } from '@/platform/views'
+import { goBack, openView } from '@/platform/views'
 
 test('a member pays in, has money paid out and takes that back: wallet, centre and pay sheet agree', async () => {
   const app = await launchAs('member')
   const centre = await inView('center.html')
-  openview({ view: 'page/wallet' })
+  openView({ view: 'page/wallet' })
   const wallet = await inView('wallet')
-  const payer = personOf(app.world, { userId: 600, identityType: 6 })!
+  const payer = findUser(app.world, { userId: 600, identityType: 6 })!
   const shows = (total: string, own: string) =>
     vi.waitFor(() => {
       expect(wallet.getByText(total)).toBeTruthy()
       expect(wallet.getByText(`¥${own}`)).toBeTruthy()
-      const { preDeposit } = fundsOf(app.world, payer)
+      const { preDeposit } = payerBalances(app.world, payer)
       expect(moneyText(preDeposit)).toBe(own)
       expect(centre.getByText('账户余额').parentElement!.textContent).toContain(String(preDeposit))
     })

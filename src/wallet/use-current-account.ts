@@ -1,32 +1,32 @@
 import { computed, ref, watch } from 'vue'
-import { useChanges } from '@/core/server/changes'
+import { renewAfterChanges } from '@/core/server/changes'
 import { useLoad } from '@/core/server/work'
 import type { AccountExtras } from './account'
 
 /**
- * The account that a form was opened for, or that the user has chosen there by `fromView`. The balance that was handed
- * over holds until the account changes, as by a payment or an application that got no answer: then it is asked for, and so
- * is that of an account that he chooses.
+ * Returns the account that a form uses: the one from the opener, or the one that the user has chosen in the form by
+ * `fromView`. The balance from the opener is used until the account changes, such as by a payment that got no answer.
+ * After that, and for another account, `askBalance` loads the balance.
  */
 export function useCurrentAccount<Opened extends AccountExtras>(
   opened: Opened,
   askBalance: (fromView: AccountExtras['fromView']) => Promise<AccountExtras>,
 ) {
   const fromView = ref(opened.fromView)
-  const asked = useLoad(
+  const loaded = useLoad(
     async () => {
       const account = fromView.value
       return { ...(await askBalance(account)), fromView: account }
     },
-    { later: true, isAside: true },
+    { later: true, isSecondary: true },
   )
-  useChanges('account', asked.renew)
-  watch(fromView, asked.load)
+  renewAfterChanges('account', loaded.renew)
+  watch(fromView, loaded.load)
 
   const account = computed<Opened>(() => {
     const chosen = { ...opened, fromView: fromView.value }
-    if (asked.data.value?.fromView === fromView.value) return { ...chosen, ...asked.data.value }
-    // Whoever opened the form told nothing of the other account.
+    if (loaded.data.value?.fromView === fromView.value) return { ...chosen, ...loaded.data.value }
+    // The opener has passed no balance of the other account.
     return fromView.value === opened.fromView
       ? chosen
       : { ...chosen, myBalance: undefined, storeBalance: undefined }

@@ -1,35 +1,55 @@
 import { ref, shallowRef } from 'vue'
-import { envelopeIn, exchange, Refusal, TransportFailure, type Question } from '@/core/server/exchange'
-import { backEnds, backstage } from '@/core/app/servers'
+import {
+  requiredEnvelope,
+  sendRequest,
+  Refusal,
+  TransportFailure,
+  type RequestSettings,
+} from '@/core/server/exchange'
+import { backEndUrls, backOfficeUrls } from '@/core/app/servers'
 
-type BackEnd = keyof typeof backEnds
+type BackEnd = keyof typeof backEndUrls
 
-/** The back-end of the server that this page comes from. Each page has its own for all other servers. */
-function backEndHere(elsewhere: BackEnd) {
+/**
+ * Returns the address of the back-end that belongs to this page's server. `elsewhere` is the back-end for pages on any
+ * other server.
+ */
+function backEndUrl(elsewhere: BackEnd) {
   const isFrom = (server: string) => new URL(server).hostname === location.hostname
-  if (isFrom(backstage.release)) return backEnds.release
-  return backEnds[isFrom(backstage.test) ? 'test' : elsewhere] || backEnds.release
+  if (isFrom(backOfficeUrls.release)) return backEndUrls.release
+  return backEndUrls[isFrom(backOfficeUrls.test) ? 'test' : elsewhere] || backEndUrls.release
 }
 
-/** Asks for something to show, without a login: an answer without content counts as a refusal. */
-export async function askFor<T>(path: string, fields: object, elsewhere: BackEnd, as?: Question['as']) {
-  const question = { base: backEndHere(elsewhere), as, token: false, timeout: 40_000 } as const
-  const envelope = envelopeIn<T>(await exchange(path, fields, question))
+/** Asks the back-end for data, without a login. Throws a `Refusal` if the answer has no content. */
+export async function askBackEnd<T>(
+  path: string,
+  fields: object,
+  elsewhere: BackEnd,
+  as?: RequestSettings['as'],
+) {
+  const question = { base: backEndUrl(elsewhere), as, token: false, timeout: 40_000 } as const
+  const envelope = requiredEnvelope<T>(await sendRequest(path, fields, question))
   if (envelope.code !== 0 || !envelope.content) throw new Refusal(envelope)
   return envelope.content
 }
 
-/** For what a page can do without: nothing in place of a failure. A fault of the page itself is logged all the same. */
-export async function orNothing<T>(ask: () => Promise<T>) {
+/**
+ * Returns the answer of `ask`, or nothing if the request fails: for data that a page doesn't need. Faults of the page
+ * itself are logged.
+ */
+export async function tryToAsk<T>(ask: () => Promise<T>) {
   try {
     return await ask()
   } catch (error) {
-    failureWords(error, '')
+    webFailureText(error, '')
     return undefined
   }
 }
 
-/** What a page shows from the back-end, and what it says while there is nothing. The last question counts. */
+/**
+ * Loads the content of a page with `ask`. `tip` is the text for the reader while there is no content. If `load` is
+ * called again, only the last request counts.
+ */
 export function useAnswer<T>(ask: () => Promise<T>, failure = '获取信息失败！') {
   const answer = shallowRef<T>()
   const tip = ref('')
@@ -45,7 +65,7 @@ export function useAnswer<T>(ask: () => Promise<T>, failure = '获取信息失�
       const found = await ask()
       if (mine === last) answer.value = found
     } catch (error) {
-      if (mine === last) tip.value = failureWords(error, failure)
+      if (mine === last) tip.value = webFailureText(error, failure)
     } finally {
       if (mine === last) isLoading.value = false
     }
@@ -53,9 +73,12 @@ export function useAnswer<T>(ask: () => Promise<T>, failure = '获取信息失�
   return { answer, tip, isLoading, load }
 }
 
-/** What the reader learns of a failure; the server's own words come first. */
-export function failureWords(failure: unknown, refusal: string) {
-  if (failure instanceof Refusal) return failure.message || refusal
+/**
+ * Returns the text that tells the reader of a failure. `refusalText` is the text if the server has refused without a
+ * message.
+ */
+export function webFailureText(failure: unknown, refusalText: string) {
+  if (failure instanceof Refusal) return failure.message || refusalText
   if (!(failure instanceof TransportFailure)) console.error(failure)
   else if (failure.statusText) return failure.statusText
   return '请求异常，请联系【Quendry】客服人员！'

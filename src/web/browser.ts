@@ -1,3 +1,3 @@
-/** Whether this is the browser of an app, by the app's name for itself. */
-export const isIn = (app: 'micromessenger' | 'alipayclient') =>
+/** Tells whether the page is open in the browser of this app, WeChat or Alipay. */
+export const isBrowserOf = (app: 'micromessenger' | 'alipayclient') =>
   navigator.userAgent.toLowerCase().includes(app)

@@ -1,35 +1,40 @@
 import { nextTick, watch, type Ref } from 'vue'
-import { forgetTap } from '@/platform/taps'
+import { forgetLastTap } from '@/platform/taps'
 
-/** What is open, from the bottom up. Each has a place in the browser's history, which tells its number. */
-const opened: Ref<boolean>[] = []
-const place = () => Number(history.state) || 0
+/**
+ * The open dialogs, in the order in which they have opened. Each has an entry in the browser's history, whose state is
+ * the dialog's number.
+ */
+const openDialogs: Ref<boolean>[] = []
+const historyPlace = () => Number(history.state) || 0
 
 let isReturning = false
-function follow() {
+function updateHistory() {
   if (isReturning) return
-  while (place() < opened.length) history.pushState(place() + 1, '')
-  isReturning = place() > opened.length
-  if (isReturning) history.go(opened.length - place())
+  while (historyPlace() < openDialogs.length) history.pushState(historyPlace() + 1, '')
+  isReturning = historyPlace() > openDialogs.length
+  if (isReturning) history.go(openDialogs.length - historyPlace())
 }
 
 addEventListener('popstate', () => {
   if (isReturning) {
     isReturning = false
-    // Something may have opened meanwhile.
-    follow()
+    // Another dialog may have opened meanwhile.
+    updateHistory()
   } else {
-    forgetTap()
-    for (const isOpen of opened.slice(place())) isOpen.value = false
+    forgetLastTap()
+    for (const isOpen of openDialogs.slice(historyPlace())) isOpen.value = false
   }
 })
 
-/** The phone's back key closes it, before it leaves the page and all that was entered there. */
+/**
+ * Lets the phone's back key close a dialog. Without this, the key would leave the page, and all entries would be lost.
+ */
 export function closeOnBack(isOpen: Ref<boolean>) {
   watch(isOpen, () => {
-    if (isOpen.value) opened.push(isOpen)
-    else opened.splice(opened.indexOf(isOpen), 1)
-    // What opens in place of something else takes over its place.
-    void nextTick(follow)
+    if (isOpen.value) openDialogs.push(isOpen)
+    else openDialogs.splice(openDialogs.indexOf(isOpen), 1)
+    // A dialog that opens in place of another one takes over its entry in the history.
+    void nextTick(updateHistory)
   })
 }

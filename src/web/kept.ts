@@ -1,8 +1,8 @@
 /**
- * What the browser keeps for a page. Some keep nothing: the storage is full, missing, or throws where the user forbids it.
- * Then nothing is found, and `set` answers false.
+ * Gives access to the browser's storage without errors. The storage can be full, missing or forbidden by the user.
+ * `get` then returns nothing, and `set` returns false.
  */
-export function keptIn(storage: 'localStorage' | 'sessionStorage') {
+export function safeStorage(storage: 'localStorage' | 'sessionStorage') {
   function attempt<T>(step: (kept: Storage) => T) {
     try {
       return step(window[storage])

@@ -1,7 +1,7 @@
 import { ref, shallowRef, type Component } from 'vue'
 
-/** A part of a page that few readers open: its code loads when the first one does. */
-export function useLatePart<T extends Component>(load: () => Promise<{ default: T }>) {
+/** Loads a part of a page only when the reader opens it. This suits parts that few readers open. */
+export function useLazyPart<T extends Component>(load: () => Promise<{ default: T }>) {
   const part = shallowRef<T>()
   const isOpen = ref(false)
   const isLoading = ref(false)

@@ -1,23 +1,24 @@
 import { readJson } from '@/platform/json'
 
-/** What the page's link says under `dataInfo`, as it came; nothing when it has none. */
-export const dataInfo = () => /[?&]dataInfo=(.*)/is.exec(location.href)?.[1]
+/** Returns the text after `dataInfo=` in the page's address, still encoded. Returns nothing if there is none. */
+export const linkDataText = () => /[?&]dataInfo=(.*)/is.exec(location.href)?.[1]
 
 /**
- * The same as a record. WeChat adds marks of its own behind it, and other apps encode the link once more than they should.
+ * Returns the data in the page's address as a record. WeChat may have added text at the end, and other apps may have
+ * encoded the link twice.
  */
 export function linkData<T extends object>(): Partial<T> | undefined {
-  let text = dataInfo() ?? ''
+  let text = linkDataText() ?? ''
   for (let times = 0; times < 2; times++) {
-    text = decoded(text)
+    text = decodeText(text)
     const data = readJson<T>(text.slice(0, text.lastIndexOf('}') + 1))
     if (typeof data === 'object') return data
   }
   return undefined
 }
 
-/** Names in older links hold "%" as itself. */
-function decoded(text: string) {
+/** Decodes a text. In older links, names can contain a "%" that isn't encoded. */
+function decodeText(text: string) {
   try {
     return decodeURIComponent(text.replace(/%(?![\da-f]{2})/gi, '%25'))
   } catch {

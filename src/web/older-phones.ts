@@ -1,4 +1,5 @@
-// Adds what phones before 2022 lack of the language, as far as these pages use it. `npm test` names what is still missing.
+// Adds JavaScript functions that phones from before 2022 lack, as far as these pages use them. `npm test` names any
+// others that the pages use.
 
 function at(this: ArrayLike<unknown>, index: number) {
   return this[index < 0 ? index + this.length : index]

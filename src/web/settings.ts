@@ -1,11 +1,11 @@
-import { isInvented, standIn, storage } from '@/core/app/servers'
+import { usesInventedSettings, standInUrl, storageUrl } from '@/core/app/servers'
 
-// Settings of the pages for people outside the app, beside the servers that they share with it. `.env.example` lists the
-// variables; in development the stand-in takes the place of what is missing.
+// Settings of the pages for people outside the app. `core/app/servers` has the servers that the pages share with the
+// app. `.env.example` lists the variables. In development, the stand-in replaces what is missing.
 
 const env = import.meta.env
 
-const invented = isInvented
+const invented = usesInventedSettings
   ? {
       payer: 'QDR0000000000',
       wechatAccount: 'wx0000000000000000',
@@ -16,25 +16,30 @@ const invented = isInvented
   : undefined
 
 export const webSettings = {
-  /** The Allinpay member in whose name somebody pays whom neither the order nor the link names. */
+  /** The Allinpay member who pays if neither the order nor the link names a payer. */
   defaultPayer: env.VITE_WEB_PAYER || invented?.payer || '',
 
-  /** Where WeChat tells who somebody is, and the company's official account, which asks. */
-  wechatLogin: env.VITE_WEB_WECHAT_LOGIN || standIn('services/wechat'),
+  /** The address of WeChat's login, and the id of the company's official account in WeChat. */
+  wechatLogin: env.VITE_WEB_WECHAT_LOGIN || standInUrl('services/wechat'),
   wechatAccount: env.VITE_WEB_WECHAT_ACCOUNT || invented?.wechatAccount || '',
-  /** WeChat's library for web pages, and what signs a page for it. Without a signature no page has a card of its own. */
-  wechatLibrary: env.VITE_WEB_WECHAT_LIBRARY || standIn('services/wechat/library'),
+  /**
+   * The address of WeChat's library for web pages, and of the server that signs a page for this library. Without a
+   * signature, WeChat shows a shared page in its own way.
+   */
+  wechatLibrary: env.VITE_WEB_WECHAT_LIBRARY || standInUrl('services/wechat/library'),
   shareSignature: env.VITE_WEB_SHARE_SIGNATURE || '',
-  /** Whether orders are paid through the Allinpay processor, or directly by WeChat and Alipay. */
+  /**
+   * True if orders are paid through the processor Allinpay, false if they are paid directly through WeChat and Alipay.
+   */
   isPayMethodWithTL: true,
 
   /** Where people get the app: its page in the App Store, and the package for Android phones. */
-  appStorePage: env.VITE_PAGE_APP_STORE || standIn('services/app-store'),
-  androidPackage: env.VITE_WEB_ANDROID_PACKAGE || `${storage}/app/quendry.apk`,
-  /** The folder with the pictures of the page that leads there. */
-  downloadPictures: `${storage}/h5/download`,
+  appStorePage: env.VITE_PAGE_APP_STORE || standInUrl('services/app-store'),
+  androidPackage: env.VITE_WEB_ANDROID_PACKAGE || `${storageUrl}/app/quendry.apk`,
+  /** The folder with the pictures of the download page. */
+  downloadPictures: `${storageUrl}/h5/download`,
 
-  /** Whom applicants for a job can ask. */
+  /** The person whom applicants for a job can ask. */
   recruiter: env.VITE_WEB_RECRUITER || invented?.recruiter || '',
   recruiterPhone: env.VITE_WEB_RECRUITER_PHONE || invented?.recruiterPhone || '',
   recruiterEmail: env.VITE_WEB_RECRUITER_EMAIL || invented?.recruiterEmail || '',

@@ -3,11 +3,11 @@ import { startTestApp } from '../../test/app'
 import { signaturePath, useWeChatLibrary } from '../../test/wechat-library'
 import { isShown } from '@/core/app/hidden'
 import { sharePictures } from '@/core/app/servers'
-import { configShareInfo, shareCard } from './share-card'
+import { sendCardToWeChat, setShareCard } from './share-card'
 
 const encoded = (picture: string) => new URL(picture).href
 
-/** The cards that WeChat takes, and through which of its functions. */
+/** The cards that WeChat has got, each with the name of the function that has set it. */
 let cards: unknown[][]
 
 let app: Awaited<ReturnType<typeof startTestApp>>
@@ -19,7 +19,7 @@ beforeEach(async () => {
 })
 
 test('WeChat gets the card of a page that is signed for it', async () => {
-  await shareCard({ title: '退货说明' })
+  await setShareCard({ title: '退货说明' })
   const card = {
     title: '退货说明',
     desc: '',
@@ -37,7 +37,7 @@ test('WeChat gets the card of a page that is signed for it', async () => {
 })
 
 test('a card that leads nowhere shows the logo', async () => {
-  await configShareInfo({
+  await sendCardToWeChat({
     title: '歌',
     picture: 'https://a.test/b.png',
     type: 'music',
@@ -51,7 +51,7 @@ test.each([{ status: 500 }, { body: 'no JSON' }, { body: { code: 0 } }])(
   'without a signature (%o) there is no card, and nobody hears of it',
   async answer => {
     app.world.answer(signaturePath, answer)
-    await shareCard({ title: '退货说明' })
+    await setShareCard({ title: '退货说明' })
     expect(cards).toEqual([])
   },
 )
@@ -60,7 +60,7 @@ test('a signature that WeChat refuses is logged', async () => {
   const error = vi.spyOn(console, 'error').mockReturnValue()
   const data = { appId: 'wx1', timestamp: 1, noncestr: 'a', signature: 'expired' }
   app.world.answer(signaturePath, { body: { data } })
-  await shareCard({ title: '退货说明' })
+  await setShareCard({ title: '退货说明' })
   expect(error).toHaveBeenCalledWith(new Error('config:invalid signature'))
   expect(cards).toEqual([])
 })

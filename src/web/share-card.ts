@@ -1,34 +1,34 @@
 import { isShown } from '@/core/app/hidden'
 import { sharePictures } from '@/core/app/servers'
-import { isIn } from './browser'
+import { isBrowserOf } from './browser'
 
-/** How a page looks in the chat to which somebody passes it on. */
+/** How WeChat shows a page when somebody passes it on in a chat. */
 export interface ShareCard {
   title: string
   text?: string
   link?: string
-  /** Without a link the company's logo stands in its place. */
+  /** The address of a picture. Without a `link`, WeChat shows the company's logo instead. */
   picture?: string
   type?: 'link' | 'music' | 'video'
-  /** Where the music or the video lies. */
+  /** The address of the music or the video. */
   media?: string
 }
 
 /**
- * In WeChat, gives this page a card of its own, which leads here unless it says otherwise. The reader hears of no
- * failure: WeChat then makes a card itself.
+ * Tells WeChat how to show this page when the reader passes it on. The card links to this page, unless it has another
+ * `link`. A failure is only logged: WeChat then shows the page in its own way.
  */
-export async function shareCard(card: ShareCard) {
-  if (!isShown.shareCard || !isIn('micromessenger')) return
+export async function setShareCard(card: ShareCard) {
+  if (!isShown.shareCard || !isBrowserOf('micromessenger')) return
   const page = { link: location.href, picture: sharePictures.article }
-  await configShareInfo({ ...page, ...card }).catch(console.error)
+  await sendCardToWeChat({ ...page, ...card }).catch(console.error)
 }
 
-export async function configShareInfo(card: ShareCard) {
+export async function sendCardToWeChat(card: ShareCard) {
   const { title, text: desc = '', link = '', type = 'link', media: dataUrl = '' } = card
   const picture = (link && card.picture) || sharePictures.logo
-  const { cardSetters, openLibrary } = await import('./wechat-library')
-  const library = await openLibrary()
+  const { cardSetters, openWeChatLibrary } = await import('./wechat-library')
+  const library = await openWeChatLibrary()
   for (const set of cardSetters)
     library?.[set]({ title, desc, link, imgUrl: new URL(picture).href, type, dataUrl })
 }

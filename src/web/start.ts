@@ -1,12 +1,12 @@
 import { createApp, type Component } from 'vue'
-import { guardTaps } from '@/platform/taps'
+import { ignoreEarlyTaps } from '@/platform/taps'
 import './older-phones'
 import '../theme.css'
 
-/** Shows a page for people outside the app. Pages that differ little share a component, and give it its props. */
+/** Shows a page for people outside the app. Pages that differ little share a component and have different `props`. */
 export async function startPage(page: Component, props?: Record<string, string>) {
-  // The page's own script adds its styles after this call.
+  // Waits until the page's own script has added its styles.
   await undefined
-  guardTaps()
+  ignoreEarlyTaps()
   createApp(page, props).mount('#page')
 }

@@ -1,16 +1,17 @@
-import { backstage } from '@/core/app/servers'
-import { guardTaps } from '@/platform/taps'
-import { isIn } from './browser'
+import { backOfficeUrls } from '@/core/app/servers'
+import { ignoreEarlyTaps } from '@/platform/taps'
+import { isBrowserOf } from './browser'
 import { webSettings } from './settings'
 
-// Gives the page from which people get the app its addresses and pictures. It has no framework: it opens at once.
+// Fills in the addresses and pictures of the page from which people download the app. The page has no framework, so it
+// opens at once.
 
 const { appStorePage, androidPackage, downloadPictures } = webSettings
 
 const find = <T extends HTMLElement>(selector: string) => document.querySelector<T>(selector)!
 
-/** Words stay until their picture is there. */
-function draw(selector: string, file: string) {
+/** Replaces the text of an element by a picture, as soon as the picture has loaded. */
+function showPicture(selector: string, file: string) {
   const place = find(selector)
   const picture = new Image()
   picture.alt = place.textContent.trim()
@@ -24,19 +25,19 @@ function draw(selector: string, file: string) {
 find<HTMLAnchorElement>('.button-ios').href = appStorePage
 find<HTMLAnchorElement>('.button-android').href = androidPackage
 const website = find<HTMLAnchorElement>('.website')
-website.href = backstage.release
-website.textContent = new URL(backstage.release).hostname
+website.href = backOfficeUrls.release
+website.textContent = new URL(backOfficeUrls.release).hostname
 
-draw('.background', 'background.png')
-draw('.button-ios', 'app-store.png')
-draw('.button-android', 'android.png')
+showPicture('.background', 'background.png')
+showPicture('.button-ios', 'app-store.png')
+showPicture('.button-android', 'android.png')
 
-// WeChat's browser opens no store and loads no packages.
-if (isIn('micromessenger')) {
+// In WeChat's browser, people can't open the App Store or download the Android package.
+if (isBrowserOf('micromessenger')) {
   const hint = find('.android-step2')
-  // A double tap would close the hint as it opens.
-  guardTaps()
-  draw('.steps', 'wechat.png')
+  // A double tap would open the hint and close it again.
+  ignoreEarlyTaps()
+  showPicture('.steps', 'wechat.png')
   find('nav').onclick = event => {
     if (!(event.target as Element).closest('[class^=button]')) return
     event.preventDefault()
@@ -45,5 +46,5 @@ if (isIn('micromessenger')) {
   hint.onclick = () => (hint.hidden = true)
 }
 
-// Now everything here can be tapped.
+// Removes the text for loading, which covers the page.
 find('#page').remove()

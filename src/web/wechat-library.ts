@@ -1,8 +1,8 @@
-import { exchange } from '@/core/server/exchange'
-import { orNothing } from './back-end'
+import { sendRequest } from '@/core/server/exchange'
+import { tryToAsk } from './back-end'
 import { webSettings } from './settings'
 
-/** What WeChat takes as the card of a page. */
+/** How WeChat shows a page that is passed on, in the terms of WeChat's library. */
 interface Card {
   title: string
   desc: string
@@ -12,7 +12,7 @@ interface Card {
   dataUrl: string
 }
 
-/** They set the card of a page; the older ones serve older versions of WeChat. */
+/** The functions of WeChat's library that set a page's card. The last two are for older versions of WeChat. */
 export const cardSetters = [
   'updateAppMessageShareData',
   'updateTimelineShareData',
@@ -20,7 +20,7 @@ export const cardSetters = [
   'onMenuShareTimeline',
 ] as const
 
-/** WeChat's own library for web pages, as far as they use it. */
+/** The functions of WeChat's library that these pages use. */
 interface WeChatLibrary extends Record<(typeof cardSetters)[number], (card: Card) => void> {
   config: (options: object) => void
   ready: (then: () => void) => void
@@ -35,7 +35,7 @@ interface WeChatLibrary extends Record<(typeof cardSetters)[number], (card: Card
 
 let loading: Promise<WeChatLibrary> | undefined
 
-const load = () =>
+const loadScript = () =>
   (loading ??= new Promise<WeChatLibrary>((resolve, reject) => {
     const script = document.createElement('script')
     script.src = webSettings.wechatLibrary
@@ -55,22 +55,23 @@ interface Signature {
   signature: string
 }
 
-/** WeChat opens its functions only to a page whose address the company has signed. */
-async function findSignature() {
+/** Asks the company's server to sign the address of this page. Only signed pages may use WeChat's library. */
+async function requestSignature() {
   const fields = { url: location.href.replace(/#.*/s, '') }
   const question = { base: webSettings.shareSignature, token: false, timeout: 40_000 } as const
-  const answer = await orNothing(() => exchange('', fields, question))
+  const answer = await tryToAsk(() => sendRequest('', fields, question))
   return (answer?.body as { data?: Signature } | undefined)?.data
 }
 
 /**
- * WeChat's library, once it lets this page use it; nothing without a signature. A refusal rejects. It always asks for all
- * functions: once some are open, the library does not wait for others.
+ * Loads WeChat's library and returns it when this page may use it. Returns nothing without a signature, and throws if
+ * WeChat refuses. Always requests all functions at once: the library doesn't wait for functions that are requested
+ * later.
  */
-export async function openLibrary() {
-  const signed = webSettings.shareSignature && (await findSignature())
+export async function openWeChatLibrary() {
+  const signed = webSettings.shareSignature && (await requestSignature())
   if (!signed) return undefined
-  const library = await load()
+  const library = await loadScript()
   const { appId, timestamp, noncestr: nonceStr, signature } = signed
   const jsApiList = [...cardSetters, 'chooseWXPay']
   return new Promise<WeChatLibrary>((resolve, reject) => {

@@ -1,13 +1,16 @@
 import { ref } from 'vue'
-import { clearPhone } from '@/core/user/phone-messages'
+import { clearNotifications } from '@/core/user/phone-messages'
 import { ignoreFailure } from '@/core/server/request'
-import { badgeCount, lowerBadge, setBadgeCount } from '@/platform/badge'
+import { badgeCount, lowerBadgeBy, setBadgeCount } from '@/platform/badge'
 import { systemName } from '@/platform/device'
 
-/** Nobody hears of a phone that shows no numbers. */
-const quietly = (work: () => Promise<unknown>) => void work().catch(ignoreFailure)
+/** Runs `work` and ignores its failure: some phones can't show a number on the icon. */
+const runSilently = (work: () => Promise<unknown>) => void work().catch(ignoreFailure)
 
-/** The number on the app's icon. An iPhone counts it down with what the user reads; Android begins anew at once. */
+/**
+ * Manages the number on the app's icon. An iPhone subtracts the messages that the user reads. On Android, the number
+ * becomes 0 at once.
+ */
 export function useAppBadge() {
   const isCounted = systemName() === 'iOS'
   const total = ref(0)
@@ -16,18 +19,18 @@ export function useAppBadge() {
     if (isCounted) total.value = await badgeCount()
     else await setBadgeCount(0)
   }
-  quietly(show)
+  runSilently(show)
 
   return {
     total,
     lower: (count: number) =>
-      quietly(async () => {
-        await lowerBadge(count)
+      runSilently(async () => {
+        await lowerBadgeBy(count)
         await show()
       }),
     clear() {
       total.value = 0
-      clearPhone()
+      clearNotifications()
     },
   }
 }

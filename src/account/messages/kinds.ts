@@ -1,33 +1,33 @@
-import { getDateDiff } from '@/core/texts/date-diff'
+import { timeAgo } from '@/core/texts/date-diff'
 import { shortenedMoment } from '@/core/texts/dates'
 import type { Target } from '@/core/app/destinations'
-import { refreshUnread } from '@/core/server/feeds'
+import { refreshUnreadMessages } from '@/core/server/feeds'
 import { post } from '@/core/server/request'
 import { me, meAsUserID } from '@/core/user'
 
 /** A notice from the back office. */
-export interface Notice {
+export interface OfficeNotice {
   id: number
   title?: string
   messageType?: string
   createTime?: number | string
-  /** HTML. */
+  /** The text, as HTML. */
   detailed?: string
 }
 
-/** Something has happened to an order on its way. */
+/** News about the delivery of an order. */
 export interface DeliveryNews {
   orderNo: string
   createTime?: string
 }
 
-/** A message as its list shows it. */
+/** A row in a list of messages. */
 export interface Message {
   id: number | string
   title: string
   kind?: string
   time: string
-  /** Where it leads. */
+  /** The screen that a tap opens. */
   to: Target
 }
 
@@ -35,14 +35,14 @@ interface MessageKind {
   title: string
   list: 'page/personal/infoList' | 'page/personal/deliveryInform'
   icon: string
-  /** Said in place of an empty list. */
+  /** The text for an empty list. */
   empty: string
   load: () => Promise<Message[]>
 }
 
-/** The server takes the messages of a list for read, once it has sent them. */
-const read = async <T>(path: string, fields: object) =>
-  (await post<T[] | undefined>(path, fields).finally(refreshUnread)) ?? []
+/** Loads a list of messages. The server then marks them as read, so the number of unread messages is loaded again. */
+const loadAndMarkRead = async <T>(path: string, fields: object) =>
+  (await post<T[] | undefined>(path, fields).finally(refreshUnreadMessages)) ?? []
 
 export const messageKinds: Record<'notices' | 'deliveries', MessageKind> = {
   notices: {
@@ -51,12 +51,12 @@ export const messageKinds: Record<'notices' | 'deliveries', MessageKind> = {
     icon: 'volume-o',
     empty: '暂无通知消息',
     async load() {
-      const notices = await read<Notice>('/app/user/message/list', me())
+      const notices = await loadAndMarkRead<OfficeNotice>('/app/user/message/list', me())
       return notices.map(({ id, title = '', messageType: kind, createTime }) => ({
         id,
         title,
         kind,
-        time: getDateDiff(createTime),
+        time: timeAgo(createTime),
         to: { view: 'page/personal/infoDetail', extrasobj: { infoid: id } },
       }))
     },
@@ -67,13 +67,14 @@ export const messageKinds: Record<'notices' | 'deliveries', MessageKind> = {
     icon: 'logistics',
     empty: '暂无物流消息',
     async load() {
-      const news = await read<DeliveryNews>('/app/delivery/message', meAsUserID())
+      const news = await loadAndMarkRead<DeliveryNews>('/app/delivery/message', meAsUserID())
       return news.map(({ orderNo, createTime }, place) => ({
-        // An order can have several: they are counted from the oldest, for new ones come on top.
+        // An order can have several messages. They are numbered from the oldest, because new ones come first in the
+        // list.
         id: `${orderNo} ${news.slice(place).filter(one => one.orderNo === orderNo).length}`,
         title: `订单${orderNo ?? '--'}`,
         kind: `物流有更新 ${shortenedMoment('isHM', createTime)}`,
-        time: createTime ? getDateDiff(createTime) : '',
+        time: createTime ? timeAgo(createTime) : '',
         to: { view: 'page/personal/myOrderWL', extrasobj: { orderNo } },
       }))
     },

@@ -2,7 +2,7 @@ import { Capacitor } from '@capacitor/core'
 import { expect, test, vi } from 'vitest'
 import { badgeCount, setBadgeCount } from '@/platform/badge'
 import { store } from '@/platform/store'
-import { findView, goBack, openBase } from '@/platform/views'
+import { findView, goBack, addPermanentView } from '@/platform/views'
 import { inView, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 
@@ -15,8 +15,8 @@ async function startAs(account: string) {
 
 test('a member reads of his delivery: the marks go out on the home, in the centre and among the messages', async () => {
   const app = await startAs('member')
-  openBase('index', 'index')
-  openBase('center', 'center.html')
+  addPermanentView('index', 'index')
+  addPermanentView('center', 'center.html')
   const icons = await Promise.all(
     ['index', 'center.html'].map(async id => (await inView(id)).findByText('消息')),
   )

@@ -3,13 +3,13 @@ import { profile } from '@/core/server/feeds'
 import { currentUser } from '@/core/user'
 import { questions, toasts } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
-import { detailsOf } from '../../../backend/account/profile'
+import { profileDetails } from '../../../backend/account/profile'
 import { storeFields } from '../../../backend/company/company'
-import { personOf } from '../../../backend/company/people'
+import { findUser } from '../../../backend/company/people'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { decide, signInAs } from '../../../test/sign-in'
-import { editLockOf } from './edit-lock'
+import { currentEditLock } from './edit-lock'
 
 const path = '/app/user/setting/set/information'
 
@@ -51,8 +51,8 @@ test('a member’s new name and picture wait for the company, his new manager se
   await form.findByText('锦江店')
 
   toasts.splice(0)
-  // On another phone he is saying when he was born.
-  detailsOf(app.world, currentUser()!).birthday = '1988-05-21'
+  // Meanwhile, the member's birthday is entered on another phone.
+  profileDetails(app.world, currentUser()!).birthday = '1988-05-21'
   expect(await save(form)).toBe('修改信息已提交！')
   const changes = { name: '李新', storeId: '297', salesConsultId: '116', birthday: '1988-05-21', sex: '男' }
   expect(app.sent(path)).toMatchObject([changes])
@@ -75,7 +75,7 @@ test('whoever saves a nickname keeps the manager whom the company has given him 
   const { userId } = await signInAs('member')
   const form = await openProfile()
   await app.user.type(await field(form, '昵称'), '1')
-  const { user } = personOf(app.world, { userId, identityType: 6 })!
+  const { user } = findUser(app.world, { userId, identityType: 6 })!
   Object.assign(user, storeFields(297), { salesConsultId: 116 })
 
   app.world.answer('/app/user/setting/get/information', { status: 504 })
@@ -91,7 +91,7 @@ test('who has typed a nickname while another one waits for the company reads so 
   const form = await openProfile()
   await app.user.type(await field(form, '昵称'), '1')
   const createTime = { year: 2027, monthValue: 1, dayOfMonth: 2 }
-  detailsOf(app.world, currentUser()!).customerUpdateReviewDO = { createTime, status: '审核中' }
+  profileDetails(app.world, currentUser()!).customerUpdateReviewDO = { createTime, status: '审核中' }
   await app.user.click(form.getByRole('button', { name: '保存' }))
   expect(await readAlert()).toBe('信息审核中，不能修改哦！')
   expect((await field(form, '昵称')).value).toBe('阳光小院')
@@ -103,7 +103,7 @@ test('a change without an answer is looked up before the user can save again', a
   const form = await openProfile()
   await app.user.type(await field(form, '姓名'), '新')
   app.world.answer(path, { status: 503, body: '' })
-  detailsOf(app.world, currentUser()!).nikeName = '新居'
+  profileDetails(app.world, currentUser()!).nikeName = '新居'
   await app.user.click(form.getByRole('button', { name: '保存' }))
   await screen.findByText(/没有收到服务器的确认/)
   await vi.waitFor(async () => expect((await field(form, '昵称')).value).toBe('新居'))
@@ -176,7 +176,7 @@ test('members of other stores can’t choose their manager', async () => {
 
 test('workers see their store, and keep what only members are shown', async () => {
   const worker = await signInAs('worker')
-  detailsOf(app.world, worker).idnumber = '510107199001011234'
+  profileDetails(app.world, worker).idnumber = '510107199001011234'
   const form = await openProfile()
   await form.findByText('晨光装饰')
   expect(form.queryByText('客户经理')).toBeNull()
@@ -191,5 +191,5 @@ test.each([
   ['驳回', '2025-03-05', undefined],
 ])('a change of 4 March 2025 that is %s locks the names on %s: %s', (status, today, message) => {
   const createTime = { year: 2025, monthValue: 3, dayOfMonth: 4 }
-  expect(editLockOf({ status, createTime }, today)?.message).toBe(message)
+  expect(currentEditLock({ status, createTime }, today)?.message).toBe(message)
 })

@@ -1,13 +1,13 @@
 import { postPictures } from '@/core/server/pictures'
-import { toldIfRefused } from '@/core/server/refusals'
+import { toastIfRefused } from '@/core/server/refusals'
 import { post, Refusal } from '@/core/server/request'
 import { is, me } from '@/core/user'
 import { store } from '@/platform/store'
 import type { Review } from './edit-lock'
 
-// What the user tells about himself.
+// The personal data that users can change themselves.
 
-export interface Information {
+export interface ProfileInformation {
   picUrl?: string
   nikeName?: string
   name?: string
@@ -20,8 +20,8 @@ export interface Information {
   customerUpdateReviewDO?: Review
 }
 
-/** A customer manager and his store, as far as they are known. */
-export interface Manager {
+/** A member's customer manager, and the store of this manager. Fields are missing if the server doesn't know them. */
+export interface MemberManager {
   empId?: number | string
   name?: string
   storeId?: number | string
@@ -29,18 +29,18 @@ export interface Manager {
 }
 
 export interface LoadedProfile {
-  information: Information
-  /** Only members have one. */
-  manager: Manager
-  /** The member may choose another one. */
+  information: ProfileInformation
+  /** The member's customer manager. Empty if the user isn't a member. */
+  manager: MemberManager
+  /** The member may choose another customer manager. */
   choosesManager: boolean
 }
 
-/** All that the form saves: what had not been loaded would be emptied. */
+/** Loads everything that the form saves. Throws if a part is missing: saving the form would delete it on the server. */
 export async function loadProfile(): Promise<LoadedProfile> {
   const [information, bound] = await Promise.all([
-    post<Information | undefined>('/app/user/setting/get/information', me()),
-    is('member') ? findManager() : undefined,
+    post<ProfileInformation | undefined>('/app/user/setting/get/information', me()),
+    is('member') ? loadManager() : undefined,
   ])
   if (!information) throw new Refusal({ code: 0, content: information })
   if (!bound) return { information, manager: {}, choosesManager: false }
@@ -48,32 +48,33 @@ export async function loadProfile(): Promise<LoadedProfile> {
   return { information, manager, choosesManager: bound.choosesManager }
 }
 
-export interface Binding {
+export interface ManagerBinding {
   isPassable?: boolean
   sellerId?: number
   storeId?: number
 }
 
-async function findManager() {
-  const fields = { ...me(), cityId: cityId() }
-  const binding = await post<Binding | undefined>('/app/user/setting/storeSeller/get', fields)
+async function loadManager() {
+  const fields = { ...me(), cityId: ownCityId() }
+  const binding = await post<ManagerBinding | undefined>('/app/user/setting/storeSeller/get', fields)
   const { isPassable = false, sellerId: empId, storeId } = binding ?? {}
-  // Only the name comes from them. Who leaves a store that has closed must get here.
-  const colleagues = storeId ? await toldIfRefused(findSellersOf(storeId)) : []
+  // The colleagues are only needed for the manager's name. If the server refuses to list them, the form opens
+  // nevertheless: members of a closed store choose another manager there.
+  const colleagues = storeId ? await toastIfRefused(loadStoreSellers(storeId)) : []
   const name = colleagues?.find(({ sellerId }) => String(sellerId) === String(empId))?.sellerName
   return { manager: { empId, name, storeId }, choosesManager: isPassable }
 }
 
-const findSellersOf = async (storeId: number) =>
+const loadStoreSellers = async (storeId: number) =>
   (await post<{ sellerId: number; sellerName: string }[] | undefined>('/app/user/setting/seller/get', {
     ...me(),
     storeId,
   })) ?? []
 
-export const cityId = () => store.get('userCity') ?? ''
+export const ownCityId = () => store.get('userCity') ?? ''
 
 export interface ProfileForm {
-  /** A new one, on the phone. */
+  /** The path of a new picture on the phone. */
   picture?: string
   nikeName: string
   name: string
@@ -81,23 +82,23 @@ export interface ProfileForm {
   idNumber: string
   birthday: string
   profession: string
-  manager: Manager
+  manager: MemberManager
 }
 
-export const formOf = ({
+export const filledProfileForm = ({
   information,
   manager,
 }: Pick<LoadedProfile, 'information' | 'manager'>): ProfileForm => ({
   nikeName: information.nikeName ?? '',
   name: information.name ?? '',
-  sex: sexes.find(sex => sex === information.sex) ?? notGiven,
+  sex: knownSexes.find(sex => sex === information.sex) ?? undisclosedSex,
   idNumber: information.idnumber ?? '',
   birthday: information.birthday ?? '',
   profession: String(information.profession ?? ''),
   manager,
 })
 
-/** Sends the form; without what the company is looking at, which can't be changed meanwhile. */
+/** Saves the form. While the company reviews picture, nickname and name, the request leaves them out. */
 export function saveProfile({ picture, name, nikeName, ...form }: ProfileForm, isUnderReview: boolean) {
   const fields = {
     ...me(),
@@ -107,12 +108,12 @@ export function saveProfile({ picture, name, nikeName, ...form }: ProfileForm, i
     salesConsultId: form.manager.empId ?? '',
     profession: form.profession,
     birthday: form.birthday,
-    sex: sexes.includes(form.sex) ? form.sex : undefined,
+    sex: knownSexes.includes(form.sex) ? form.sex : undefined,
   }
   const pictures: Record<string, string> = picture && !isUnderReview ? { headPic: picture } : {}
   return postPictures('/app/user/setting/set/information', fields, pictures)
 }
 
-/** What the server takes; anything else means that the user has not said. */
-export const sexes = ['男', '女']
-export const notGiven = '保密'
+/** The only values that the server accepts. With any other value, the user hasn't named a sex. */
+export const knownSexes = ['男', '女']
+export const undisclosedSex = '保密'

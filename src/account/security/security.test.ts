@@ -8,24 +8,24 @@ import { badgeCount, setBadgeCount } from '@/platform/badge'
 import { store } from '@/platform/store'
 import { findView, goBack } from '@/platform/views'
 import { people } from '../../../backend/company/people'
-import { movePasswords } from '../../../backend/login/sign-in'
+import { moveLoginCodes } from '../../../backend/login/sign-in'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { launchAs, openIds } from '../../../test/launched'
 import { lastCode, signInAs } from '../../../test/sign-in'
-// Loaded ahead: the first time takes longer than a test waits.
+// Imported in advance: the first import takes longer than a test waits.
 import './changeAccount.vue'
 
 type App = Awaited<ReturnType<typeof launchAs>>
 
-const said = (text: string) => vi.waitFor(() => expect(toasts[0]?.text).toBe(text))
-const isOn = (...ids: string[]) => vi.waitFor(() => expect(openIds()).toEqual(ids))
+const expectToast = (text: string) => vi.waitFor(() => expect(toasts[0]?.text).toBe(text))
+const expectOpen = (...ids: string[]) => vi.waitFor(() => expect(openIds()).toEqual(ids))
 
 async function answer(text: string | RegExp) {
   await vi.waitFor(() => expect(questions[0]?.text).toMatch(text))
   questions[0]!.answer('yes')
 }
 
-/** Whoever has signed in before finds his account filled in. */
+/** Logs in on the login screen. With `isKnown`, the account is already filled in, because it has signed in before. */
 async function logIn({ press, write, user }: App, account: string, password: string, isKnown = false) {
   const form = await inView('login')
   if (isKnown) await form.findByDisplayValue(account)
@@ -61,9 +61,9 @@ test.each([
   const form = await open({ view: 'page/personal/changeAccount', extrasobj: { titleName: '切换账号' } })
   world.answer('/app/employee/login', how)
   await user.click(await form.findByText('陈店长'))
-  await said(text)
+  await expectToast(text)
   expect(login()).toEqual(former)
-  await isOn('changeAccount')
+  await expectOpen('changeAccount')
 })
 
 test.each([
@@ -78,8 +78,8 @@ test.each([
   world.answer('/app/customer/unbinding/weChat', { body })
   await user.click(await form.findByText('解绑微信'))
   await answer('确认解绑吗？')
-  await said(body.message || '解绑微信失败，请重试！')
-  await isOn(id)
+  await expectToast(body.message || '解绑微信失败，请重试！')
+  await expectOpen(id)
   expect(currentUser() === undefined).toBe(id === 'identify')
 })
 
@@ -98,7 +98,7 @@ test.each([
   for (const [index, password] of passwords.entries())
     if (password) await user.type(await form.findByPlaceholderText(fields[index]!), password)
   await user.click(await form.findByRole('button', { name: '提交' }))
-  await said(text)
+  await expectToast(text)
   expect(findView(screenName)).toBeTruthy()
 })
 
@@ -117,8 +117,8 @@ test.each([
     await answer('没有收到服务器的确认')
     await app.press(form, '提交')
   }
-  await said('修改成功')
-  await isOn()
+  await expectToast('修改成功')
+  await expectOpen()
   expect(await renewToken()).toBe(true)
   expect((await readCredential())?.fields).toEqual({ name: 'seller', password: toBase64('fresh-1') })
 })
@@ -128,22 +128,22 @@ test('who signs in with an old password gets to the new one or back to the login
   await app.tap(await app.open({ view: 'identify' }), '员工登录')
   await logIn(app, 'expired', 'demo1234')
   await answer('6个月')
-  await isOn('login', 'fix_password')
+  await expectOpen('login', 'fix_password')
   await inView('fix_password')
   goBack()
   await inView('login')
   goBack()
-  await isOn('identify')
+  await expectOpen('identify')
 
   await app.tap(await inView('identify'), '员工登录')
   await logIn(app, 'expired', 'demo1234', true)
   await answer('6个月')
   await changePassword(app, 'fix_password', ['demo1234', 'fresh-1', 'fresh-1'])
-  await said('修改成功')
-  await isOn('login')
+  await expectToast('修改成功')
+  await expectOpen('login')
   await logIn(app, 'expired', 'fresh-1', true)
-  await said('登录成功!')
-  await isOn()
+  await expectToast('登录成功!')
+  await expectOpen()
   expect([currentUser()?.name, currentUser()?.info]).toEqual(['韩久', undefined])
 })
 
@@ -153,7 +153,7 @@ test('the user switches to a saved account and back, also after a change of pass
   store.set('customerInfo', { cusId: 600 })
   await tap(await open({ view: 'page/personal/accountSafe' }), '修改密码')
   await changePassword(app, 'edit_password', ['demo1234', 'fresh-1'])
-  await isOn('accountSafe')
+  await expectOpen('accountSafe')
   expect((await readCredential())?.fields).toEqual({ name: 'seller', password: toBase64('fresh-1') })
   expect(await renewToken()).toBe(true)
 
@@ -163,7 +163,7 @@ test('the user switches to a saved account and back, also after a change of pass
     await switchTo(app, name)
     await vi.waitFor(() => expect(currentUser()?.name).toBe(name))
     await vi.waitFor(async () => expect(await badgeCount()).toBe(0))
-    await isOn()
+    await expectOpen()
     expect([store.record('customerInfo'), store.record('cooperateSignInfo')]).toEqual([undefined, undefined])
   }
 })
@@ -175,13 +175,13 @@ test.each([
   const app = await launchAs(accounts)
   if (accounts.length > 1) await switchTo(app, '韩久')
   await answer('6个月')
-  await isOn('fix_password')
+  await expectOpen('fix_password')
   await inView('fix_password')
   goBack()
-  await isOn('login')
+  await expectOpen('login')
   await (await inView('login')).findByText(/6个月/)
   goBack()
-  await isOn('identify')
+  await expectOpen('identify')
 })
 
 test('an account is forgotten where accounts are managed', async () => {
@@ -209,7 +209,7 @@ test('staff bind a WeChat identity, sign in with it, unbind it, and bind it agai
   const safety = await open({ view: 'page/personal/accountSafe' })
   await tap(safety, '绑定微信')
   await tap(screen, '拒绝授权')
-  await said('登录认证失败：用户取消')
+  await expectToast('登录认证失败：用户取消')
   await tap(safety, '绑定微信')
   await tap(screen, '未绑定的微信')
   const phone = await (await inView('accountWeixin')).findByPlaceholderText<HTMLInputElement>('请输入手机号')
@@ -226,7 +226,7 @@ test('staff bind a WeChat identity, sign in with it, unbind it, and bind it agai
 
   await tap(await open({ view: 'page/personal/accountSafe' }), '解绑微信')
   await answer('确认解绑吗？')
-  await isOn('identify')
+  await expectOpen('identify')
   expect([head.openId, currentUser(), toasts[0]?.text]).toEqual(['', undefined, '解除微信绑定成功！'])
 
   const chooser = await inView('identify')
@@ -239,7 +239,7 @@ test('staff bind a WeChat identity, sign in with it, unbind it, and bind it agai
   await bind('绑定')
   await vi.waitFor(() => expect(currentUser()?.name).toBe('陈店长'))
   expect(sent('/app/employee/quick/login').at(-1)).not.toHaveProperty('userId')
-  await isOn()
+  await expectOpen()
 })
 
 test('staff who signed in by text message stay signed in through WeChat, once that is bound', async () => {
@@ -252,7 +252,7 @@ test('staff who signed in by text message stay signed in through WeChat, once th
   await form.findByText('倒计时60s')
   await write(form, '请输入验证码', await lastCode())
   await press(form, '绑定')
-  await isOn()
+  await expectOpen()
   expect(await renewToken()).toBe(true)
 })
 
@@ -270,7 +270,7 @@ test.each([
   const form = await inView('editPhone')
   const submit = async (text: string) => {
     await press(form, '提交')
-    await said(text)
+    await expectToast(text)
   }
   await submit('请输入正确的手机号')
   await write(form, '请输入手机号', '13800000010')
@@ -284,7 +284,7 @@ test.each([
   await write(form, '请输入手机号', '13800000010')
   if (isLost) {
     people(world).find(({ user }) => user.userId === 600)!.user.mobile = '13800000010'
-    movePasswords(world, '13800000006', '13800000010')
+    moveLoginCodes(world, '13800000006', '13800000010')
     world.answer('/app/user/setting/set/mobile', { status: 502 })
   }
   await submit('修改成功')

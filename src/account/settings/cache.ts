@@ -3,15 +3,16 @@ import { choosePriceList } from '@/core/user/staff'
 import { cameraFolder, deleteFiles, folderSize } from '@/platform/files'
 import { store } from '@/platform/store'
 
-/** Pictures, downloads and whatever else the app has put away. */
+/** The folders with pictures, downloads and all other files of the app. */
 const folders = ['_doc', cameraFolder]
 
-export async function cacheSize() {
+/** Returns the size of the stored files as a text, such as "12Kb". */
+export async function measureCache() {
   const kilobytes = Math.ceil(sum(await Promise.all(folders.map(folderSize))) / 1024)
   return kilobytes > 1024 ? `${(kilobytes / 1024).toFixed(2)}M` : `${kilobytes}Kb`
 }
 
-/** The saved accounts go with the files, and so does what was chosen to look at. */
+/** Deletes the stored files and the saved accounts, and shows the prices of the user's own store again. */
 export async function clearCache() {
   await Promise.all(folders.map(deleteFiles))
   store.remove('locationLoginList', 'disAgreeAppDelegateTime', 'isForceInstallWgt', 'artPaintGoodsInfo')

@@ -1,33 +1,36 @@
 import type { ProductLine } from '@/core/trade/art-lines'
-import { isOfWestvale, isShowroom } from '@/core/rules'
-import { artPaintAgreement, type Notice } from '@/popups/notices/notices'
+import { isWestvaleUser, isShowroomUser } from '@/core/rules'
+import { artPaintAgreementHeading, type NoticeHeading } from '@/popups/notices/notices'
 
-/** Westvale sells whole houses only, and public works one store alone. Levelling has no agreement here. */
-function artPaintNotes(): Notice[] {
-  if (isOfWestvale()) return [artPaintAgreement('ALL')]
-  const agreements: Record<ProductLine, Notice | false> = {
-    MV: artPaintAgreement('MV'),
-    QDR: isShowroom() && artPaintAgreement('QDR'),
+/**
+ * Returns the agreements on art paint that the user needs. Users of Westvale only need the one for whole houses (全屋).
+ * Only the showroom sells art paint for public buildings (公装). Levelling (找平) isn't listed here.
+ */
+function artPaintNotes(): NoticeHeading[] {
+  if (isWestvaleUser()) return [artPaintAgreementHeading('ALL')]
+  const agreements: Record<ProductLine, NoticeHeading | false> = {
+    MV: artPaintAgreementHeading('MV'),
+    QDR: isShowroomUser() && artPaintAgreementHeading('QDR'),
     WV: { key: 'art-WV', title: 'Westvale下单协议及流程 - Westvale' },
-    SN: artPaintAgreement('SN'),
-    YJ: artPaintAgreement('YJ'),
+    SN: artPaintAgreementHeading('SN'),
+    YJ: artPaintAgreementHeading('YJ'),
     ZP: false,
-    ALL: artPaintAgreement('ALL'),
+    ALL: artPaintAgreementHeading('ALL'),
   }
   return Object.values(agreements).filter(notice => notice !== false)
 }
 
-const texts = (...keys: string[]) => keys.map((key): Notice => ({ key }))
+const noticesWithKeys = (...keys: string[]) => keys.map((key): NoticeHeading => ({ key }))
 
-/** The notes on one subject each, by the type that the notes screen is opened with. */
-export const notes: Record<string, { title: string; notices: () => Notice[] }> = {
-  goods: { title: '退换货注意事项', notices: () => texts('goods1', 'goods2', 'goods3') },
-  money: { title: '退款注意事项', notices: () => texts('money') },
-  coupons: { title: '产品券订单注意事项', notices: () => texts('coupons') },
-  getMoney: { title: '代收款规则说明', notices: () => texts('getMoney') },
+/** The notes on each subject, by the `type` with which the screen is opened. */
+export const notesByType: Record<string, { title: string; notices: () => NoticeHeading[] }> = {
+  goods: { title: '退换货注意事项', notices: () => noticesWithKeys('goods1', 'goods2', 'goods3') },
+  money: { title: '退款注意事项', notices: () => noticesWithKeys('money') },
+  coupons: { title: '产品券订单注意事项', notices: () => noticesWithKeys('coupons') },
+  getMoney: { title: '代收款规则说明', notices: () => noticesWithKeys('getMoney') },
   logistics: {
     title: '物流配送协议',
-    notices: () => texts('logistics1', 'logistics2', 'logistics3', 'logistics4'),
+    notices: () => noticesWithKeys('logistics1', 'logistics2', 'logistics3', 'logistics4'),
   },
   art: { title: '服务单下单流程及协议', notices: artPaintNotes },
 }

@@ -1,22 +1,22 @@
 import type { Target } from '@/core/app/destinations'
 import { isShown } from '@/core/app/hidden'
 import { settings } from '@/core/app/settings'
-import { hasInShop } from '@/core/user'
+import { hasShopPart } from '@/core/user'
 import { checkUpdate } from '@/update/check'
-import { visible } from '../blocks'
-import type { Row } from '../groups'
-import { notes } from './notes'
+import { visibleEntries } from '../blocks'
+import type { CentreEntry } from '../groups'
+import { notesByType } from './notes'
 
-// What the settings and their agreements lead to, each row with the users who see it.
+// The rows of the settings and of 协议与说明. Each row says which users see it.
 
-export const settingsRows = () => ownRows().map(visible)
-export const agreementRows = () => [visible(agreements()), notesRows]
+export const settingsRows = () => ownRows().map(visibleEntries)
+export const agreementRows = () => [visibleEntries(agreements()), notesRows]
 
-const ownRows = (): Row[][] => [
+const ownRows = (): CentreEntry[][] => [
   [
     { title: '个人资料', icon: 'contact-o', to: { view: 'page/personal/oneSetup' } },
     { title: '账号与安全', icon: 'shield-o', to: { view: 'page/personal/accountSafe' } },
-    { title: '地址管理', icon: 'location-o', shown: hasInShop('deliveries') },
+    { title: '地址管理', icon: 'location-o', shown: hasShopPart('deliveries') },
     {
       title: '切换账号',
       icon: 'exchange',
@@ -33,16 +33,16 @@ const ownRows = (): Row[][] => [
   ],
 ]
 
-const agreements = (): Row[] => [
+const agreements = (): CentreEntry[] => [
   { title: '用户注册协议', to: { view: 'page/agreement', extrasobj: { page: 'agreement' } } },
   { title: '门店推广协议', to: { view: 'page/cooperateDelegate' } },
-  { title: '隐私政策', to: webPage('隐私政策', settings.qdrPrivacyPolicy) },
+  { title: '隐私政策', to: webPage('隐私政策', settings.privacyPolicyUrl) },
   { title: '会员积分政策', shown: isShown.pointsPolicy },
 ]
 
 const webPage = (title: string, apiUrl: string): Target => ({ view: 'qdrWeb', extrasobj: { apiUrl, title } })
 
-const notesRows = Object.entries(notes).map(([type, { title }]): Row => ({
+const notesRows = Object.entries(notesByType).map(([type, { title }]): CentreEntry => ({
   title,
   to: { view: 'page/personal/qdrTips', extrasobj: { type } },
 }))

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { isShown } from '@/core/app/hidden'
-import { isPayMethodWithTL } from '@/core/money/online-payment'
+import { isThroughAllinpay } from '@/core/money/online-payment'
 import { settings } from '@/core/app/settings'
 import { savedAccounts } from '@/core/user/sign-in'
 import { currentUser, type User } from '@/core/user'
@@ -8,13 +8,13 @@ import { badgeCount, setBadgeCount } from '@/platform/badge'
 import { questions, toasts } from '@/platform/dialogs'
 import { saveFile } from '@/platform/files'
 import { store } from '@/platform/store'
-import { baseViews, findView, shownBase } from '@/platform/views'
+import { permanentViews, findView, shownPermanentId } from '@/platform/views'
 import { people } from '../../../backend/company/people'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { launchAs, openIds } from '../../../test/launched'
 import { signInAs } from '../../../test/sign-in'
-import { cacheSize } from './cache'
-// Loaded ahead: the first time takes longer than a test waits.
+import { measureCache } from './cache'
+// Imported in advance: the first import takes longer than a test waits.
 import './shezhi.vue'
 
 const answer = async (outcome: 'yes' | 'no') => {
@@ -41,14 +41,14 @@ test('after a sign-out the next user finds nothing of the former one, and may lo
   await answer('yes')
   const logins = await inView('identify')
   expect(toasts[0]?.text).toBe('退出成功')
-  await vi.waitFor(() => expect([openIds(), shownBase.value]).toEqual([['identify'], 'index']))
-  expect(baseViews.map(({ id }) => id)).toEqual(['index'])
+  await vi.waitFor(() => expect([openIds(), shownPermanentId.value]).toEqual([['identify'], 'index']))
+  expect(permanentViews.map(({ id }) => id)).toEqual(['index'])
   await store.written()
   const left = Object.entries(localStorage).filter(([key]) => !/locationLoginList|overDateLogin/.test(key))
   expect(JSON.stringify(left)).not.toMatch(/林晓|1390000|userInfo|customerInfo|ArtInfo|mobile|SignInfo/)
   expect(savedAccounts()).toHaveLength(1)
 
-  // Messages for him still come.
+  // The number on the app's icon still grows with messages for the member who has signed out.
   await setBadgeCount(3)
   await user.click(await logins.findByRole('button', { name: '关闭' }))
   await vi.waitFor(() => expect(currentUser()?.name).toBe('游客'))
@@ -109,7 +109,7 @@ test('switched on: staff allow themselves to sign in with a finger, and take tha
     await vi.waitFor(() => expect(button.getAttribute('aria-checked')).toBe(String(isOn)))
     expect(store.get('fingerprint') !== undefined).toBe(isOn)
   }
-  // A member has no password that could be kept.
+  // A member has no password that the phone could store.
   await signInAs('member')
   await vi.waitFor(() => expect(form.queryByRole('switch', { name: '指纹登录' })).toBeNull())
 })
@@ -124,7 +124,7 @@ test('the cache is measured and cleared, with the saved accounts and the price l
     [1537, '1.50M'],
   ] as const) {
     await saveFile('_doc/downloads/bill', new Blob(['x'.repeat(size * 1024)]))
-    expect(await cacheSize()).toBe(text)
+    expect(await measureCache()).toBe(text)
   }
   const form = await open({ view: 'page/personal/shezhi' })
   await user.click(await form.findByText('1.50M'))
@@ -149,13 +149,13 @@ test.each([
 
 test('on a test server the version says so, and payments can take the direct way', async () => {
   const { open, user } = await startTestApp()
-  store.set('SURL', settings.qdrServerUrlBeta)
+  store.set('SURL', settings.testServerUrl)
   await signInAs('seller')
   const form = await open({ view: 'page/personal/shezhi' })
   await form.findByText(/版本 [\d.]+ beta/)
-  expect(isPayMethodWithTL()).toBe(true)
+  expect(isThroughAllinpay()).toBe(true)
   await user.click(form.getByText('直连'))
-  expect([isPayMethodWithTL(), store.get('isPayMethodWithTL')]).toEqual([false, 'YS'])
+  expect([isThroughAllinpay(), store.get('isPayMethodWithTL')]).toEqual([false, 'YS'])
 
   store.remove('SURL')
   await vi.waitFor(() => expect(form.queryByText(/beta|直连/)).toBeNull())
@@ -181,6 +181,6 @@ test('switched on: each branch company has a points policy of its own', async ()
   const { open, user } = await startTestApp()
   await signInAs('member')
   await user.click(await (await open({ view: 'page/personal/qdrDelegate' })).findByText('会员积分政策'))
-  const apiUrl = `${settings.qdrIntegralPolicy}?number=ASC001`
+  const apiUrl = `${settings.pointsPolicyUrl}?number=ASC001`
   expect(findView('qdrWeb')?.extras).toEqual({ apiUrl, title: 'Quendry会员积分政策' })
 })

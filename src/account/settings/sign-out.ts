@@ -1,31 +1,34 @@
-import { ignoreFailure, send, withFreshToken, type Envelope } from '@/core/server/request'
-import { removeStorageItemAfterLogout } from '@/core/user/sign-in'
+import { ignoreFailure, postUnchecked, withFreshToken, type Envelope } from '@/core/server/request'
+import { endSession } from '@/core/user/sign-in'
 import { is, me } from '@/core/user'
 import { alert, confirm, toast } from '@/platform/dialogs'
-import { closeView, fire, openview, stack } from '@/platform/views'
+import { closeView, sendEvent, openView, viewStack } from '@/platform/views'
 
 /**
- * Signs the user out and offers the logins. What he looked at closes. `identify` closes the settings by itself: only who
- * comes from there may go on as a visitor.
+ * Signs the user out, closes the open screens and shows the choice of logins (`identify`). Only the settings stay open:
+ * `identify` closes them, and then lets the user go on as a visitor.
  */
-export function signOut(text?: string) {
-  removeStorageItemAfterLogout()
-  stack.filter(({ id }) => id !== 'shezhi').forEach(page => closeView(page))
-  fire('index', 'pagerefresh')
-  openview({ view: 'identify' })
-  toast(text)
+export function signOut(toastText?: string) {
+  endSession()
+  viewStack.filter(({ id }) => id !== 'shezhi').forEach(page => closeView(page))
+  sendEvent('index', 'pagerefresh')
+  openView({ view: 'identify' })
+  toast(toastText)
 }
 
 export async function askToSignOut() {
   if ((await confirm('确认退出登录？')) === 'yes') signOut('退出成功')
 }
 
-/** Staff accounts are closed by operations, or by the decoration firm: here their users only sign out. */
-export async function deleteAccount() {
+/**
+ * Asks the user, then removes a member's WeChat id and signs the member out. Staff are only signed out: the company or
+ * the decoration firm closes their accounts.
+ */
+export async function askToDeleteAccount() {
   if ((await confirm(deletionQuestion())) !== 'yes') return
   if (!is('member')) return signOut('注销成功')
   const isDone = await withFreshToken(unbindWeChat).then(
-    reply => reply.code === 0 || isUnbound(reply),
+    reply => reply.code === 0 || isWeChatUnbound(reply),
     ignoreFailure,
   )
   signOut(isDone ? '注销成功' : undefined)
@@ -38,12 +41,12 @@ function deletionQuestion() {
   return `确认注销账号？请${contact}注销账号相关事项，我们会根据运营反馈信息处理注销账号相关事项。`
 }
 
-/** Takes the WeChat identity from the user's account. Asked twice, it does no harm. */
+/** Removes the WeChat id from the user's account. A second request does no harm. */
 export async function unbindWeChat() {
   const path = is('member') ? '/app/customer/unbinding/weChat' : '/app/employee/unbinding/openId'
-  const { envelope } = await send(path, me())
+  const { envelope } = await postUnchecked(path, me())
   return envelope
 }
 
-/** Only the words of the answer tell for certain, whatever its code. */
-export const isUnbound = ({ message = '' }: Envelope) => message.includes('解除微信绑定成功')
+/** Tells whether the WeChat id was removed. Only the message of the reply says this for certain, not its code. */
+export const isWeChatUnbound = ({ message = '' }: Envelope) => message.includes('解除微信绑定成功')

@@ -1,4 +1,4 @@
-import { withFlags } from '@/core/server/answers'
+import { withBooleans } from '@/core/server/answers'
 import type { BranchCompany, PricedStore } from '@/buying/price-lists'
 import { shortenedMoment, type DateRecord } from '@/core/texts/dates'
 import { minus, numberText, yuan, type Amount } from '@/core/texts/format'
@@ -8,20 +8,20 @@ import { currentUser, me } from '@/core/user'
 import type { AdvanceReceipt, CreditAccount } from '@/payment/receipts'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
-import type { State } from '@/ui/status-text'
-import type { Due } from '../due'
+import type { RecordState } from '@/ui/status-text'
+import type { RepaymentDue } from '../due'
 
-// What a franchise store may order on credit, and the bills that follow.
+// A franchise store can order on credit, and pays later by bill.
 
-/** For whom staff above the stores look at accounts and bills; nobody's when nothing is chosen. */
-export interface Chosen {
+/** The company and store whose accounts staff above the stores look at. Both are missing if nothing is chosen. */
+export interface ChosenStore {
   companyInfo?: BranchCompany
   storeInfo?: PricedStore
 }
 
 type Day = DateRecord | string
 
-export interface Bill {
+export interface CreditBill {
   id: number
   billNo: string
   billName?: string
@@ -41,7 +41,7 @@ export interface Bill {
 }
 
 export interface BillDetail {
-  billInfoDO?: Bill
+  billInfoDO?: CreditBill
   appStore?: {
     companyName?: string
     storeName?: string
@@ -50,36 +50,37 @@ export interface BillDetail {
     storeBossPhone?: string
   }
   advOrderList?: AdvanceReceipt[]
-  /** Only earmarked receipts pay it. */
+  /** Whether only earmarked advance receipts can pay this bill. */
   isZKZY?: boolean
 }
 
 export interface BilledAccount extends Partial<Pick<CreditAccount, 'creditLimitAvailable'>> {
   accountTypeDesc?: string
-  /** Days of the month. */
+  /** The day of the month on which the bill is made. */
   billDate?: number
+  /** The day of the month until which the bill must be paid. */
   repaymentDeadlineDate?: number
   creditLimit?: Amount
   tempCreditLimit?: Amount
-  /** The bill that still grows. */
-  unbilledBill?: Bill
+  /** The bill to which new orders are still added. */
+  unbilledBill?: CreditBill
 }
 
 export interface LimitChange {
   id: number
   changeTypeDesc?: string
-  /** Below zero when something was taken. */
+  /** Negative if the change makes the available credit smaller. */
   changeAmount?: Amount
   creditLimitAvailableAfterChange?: Amount
   referenceNumber?: string
   remark?: string
 }
 
-/** Who sees his own store and no other. */
-export const leadsStore = () => userHas('sellerType', 'SUPERVISOR', 'MANAGER')
+/** Returns whether the user leads a store, and so sees no accounts of other stores. */
+export const seesOnlyOwnStore = () => userHas('sellerType', 'SUPERVISOR', 'MANAGER')
 
-/** What is chosen by name; else the user's own. */
-export function namesOf({ companyInfo, storeInfo }: Chosen) {
+/** Returns the names of the chosen company and store. If nothing is chosen, these are the user's own. */
+export function chosenStoreNames({ companyInfo, storeInfo }: ChosenStore) {
   const { structureName, storeName } = currentUser() ?? {}
   return {
     company: companyInfo?.structureName ?? structureName,
@@ -87,73 +88,75 @@ export function namesOf({ companyInfo, storeInfo }: Chosen) {
   }
 }
 
-export const findAccounts = ({ storeInfo }: Chosen) =>
+export const findCreditAccounts = ({ storeInfo }: ChosenStore) =>
   post<BilledAccount[] | undefined>('/app/stCreditLimit/accountList', {
     ...me(),
     storeId: storeInfo?.storeId ?? '',
   })
 
-export const findBill = async (billNo: string) =>
-  withFlags(await post<BillDetail | undefined>('/app/stBill/findStBillDetailByBillNo', { ...me(), billNo }), [
-    'isZKZY',
-  ])
+export const findCreditBill = async (billNo: string) =>
+  withBooleans(
+    await post<BillDetail | undefined>('/app/stBill/findStBillDetailByBillNo', { ...me(), billNo }),
+    ['isZKZY'],
+  )
 
-/** With the decimals that it has. */
-export const money = (amount: Amount) => yuan(amount, numberText)
-const day = (value?: Day) => shortenedMoment('isYMD', value) || '-'
+/** Returns an amount in yuan, with only as many decimals as it has. */
+export const billAmountText = (amount: Amount) => yuan(amount, numberText)
+const dayText = (value?: Day) => shortenedMoment('isYMD', value) || '-'
 
-const states: Record<string, State> = { 未出账单: 'busy', 已出账单: 'act', 历史账单: 'over' }
+const billStates: Record<string, RecordState> = { 未出账单: 'busy', 已出账单: 'act', 历史账单: 'over' }
 
-export function billCard(bill: Bill, { companyName, storeName }: BillDetail['appStore'] = {}): Card {
+export function billCard(bill: CreditBill, { companyName, storeName }: BillDetail['appStore'] = {}): Card {
   const { status = '' } = bill
   const isNamed = companyName || storeName
   return {
     title: bill.billName || '-',
-    status: status in states ? { text: status, state: states[status]! } : { text: '未知', state: 'over' },
+    status:
+      status in billStates ? { text: status, state: billStates[status]! } : { text: '未知', state: 'over' },
     facts: facts([
       isNamed && { label: '分公司', value: companyName || '-' },
       isNamed && { label: '门店', value: storeName || '-' },
       { label: '账单单号', value: bill.billNo || '-' },
-      { label: '入账周期', value: `${day(bill.billStartDate)}～${day(bill.billEndDate)}` },
-      { label: '还款截至日', value: day(bill.repaymentDeadlineDate) },
-      { label: '账单总金额', value: money(bill.billTotalAmount) },
+      { label: '入账周期', value: `${dayText(bill.billStartDate)}～${dayText(bill.billEndDate)}` },
+      { label: '还款截至日', value: dayText(bill.repaymentDeadlineDate) },
+      { label: '账单总金额', value: billAmountText(bill.billTotalAmount) },
       {
         label: '本期账单金额',
-        value: money(bill.currentBillAmount),
-        beside: { label: '调整金额', value: money(bill.currentAdjustmentAmount) },
+        value: billAmountText(bill.currentBillAmount),
+        beside: { label: '调整金额', value: billAmountText(bill.currentAdjustmentAmount) },
       },
-      { label: '本期已还金额', value: money(bill.currentPaidAmount) },
+      { label: '本期已还金额', value: billAmountText(bill.currentPaidAmount) },
     ]),
     total: {
       label: '本期未还金额',
-      text: money(bill.currentUnpaidAmount),
+      text: billAmountText(bill.currentUnpaidAmount),
       isSettled: minus(bill.currentUnpaidAmount, 0) <= 0,
     },
   }
 }
 
-export function limitCard(change: LimitChange): Card {
+export function limitChangeCard(change: LimitChange): Card {
   const isLess = minus(change.changeAmount, 0) < 0
   return {
     facts: [
       { label: '变更方式', value: change.changeTypeDesc || '-' },
       {
         label: '变更金额',
-        value: money(change.changeAmount),
+        value: billAmountText(change.changeAmount),
         marked: isLess ? 'contrary' : true,
       },
-      { label: '变更后金额', value: money(change.creditLimitAvailableAfterChange) },
+      { label: '变更后金额', value: billAmountText(change.creditLimitAvailableAfterChange) },
       { label: '相关单号', value: change.referenceNumber || '-' },
       { label: '备注', value: change.remark || '-' },
     ],
   }
 }
 
-/** What is left to pay of a bill, which is repaid whole; nothing when nothing is, or it is not known. */
-export function dueOf({ billInfoDO: bill, advOrderList, isZKZY }: BillDetail): Due | undefined {
+/** Returns the unpaid amount of a bill, which can't be paid in parts. Returns nothing if it is 0 or unknown. */
+export function billDue({ billInfoDO: bill, advOrderList, isZKZY }: BillDetail): RepaymentDue | undefined {
   const amount = minus(bill?.currentUnpaidAmount, 0)
   if (!bill || amount <= 0) return undefined
-  const limits: Due['limits'] = ['EMP_CREDIT', 'STORE_CREDIT_MONEY']
+  const limits: RepaymentDue['limits'] = ['EMP_CREDIT', 'STORE_CREDIT_MONEY']
   const paid = minus(bill.currentPaidAmount, 0)
   return { kind: 'bill', number: bill.billNo, amount, paid, limits, advOrderList, isZKZY }
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { findView } from '@/platform/views'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { orderBehind, type CreditChange } from './credit'
+import { orderOfCreditChange, type CreditChange } from './credit'
 
 test('the log of the credit limit leads to orders, and hides whom others look after', async () => {
   const { open, user, world } = await startTestApp()
@@ -27,4 +27,4 @@ test.each<[string, CreditChange, string | undefined]>([
   ['an order', { changeType: 'ORDER_RETURN', referenceNumber: 'XS1' }, 'XS1'],
   ['a change without a number', { changeType: 'ORDER_RETURN' }, undefined],
   ['an adjusted limit', { changeType: 'TEMPORARY_CLEAR', referenceNumber: 'XS1' }, undefined],
-])('%s', (_, change, order) => expect(orderBehind(change)).toBe(order))
+])('%s', (_, change, order) => expect(orderOfCreditChange(change)).toBe(order))

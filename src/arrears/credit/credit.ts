@@ -1,42 +1,45 @@
 import { maskedPhone } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
-import { isOfOtherSeller } from '@/orders/facts'
+import { belongsToOtherSeller } from '@/orders/facts'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
-import { changesOf } from '@/wallet/accounts/changes'
+import { loadAccountLog } from '@/wallet/accounts/changes'
 
 // The credit limit of a customer manager.
 
 export interface CreditBalance {
-  /** The fixed part of the limit, and what is added to it for a while. */
+  /** The fixed part of the credit limit. */
   limitBalance?: number
+  /** The part that was added to the credit limit for some time. */
   tempBalance?: number
+  /** What is left of the credit limit. */
   availableBalance?: number
 }
 
 export interface CreditChange {
   createTime?: string
-  /** ORD_ADJUSTMENT: an order and its customer stand behind it. */
+  /** `ORD_ADJUSTMENT`: an order of a customer has caused the change. */
   kind?: string
   changeType?: string
-  /** Of the order. */
+  /** The number of the order, if an order has caused the change. */
   referenceNumber?: string
   customerName?: string
   customerPhone?: string
-  /** False: the customer belongs to another customer manager. */
+  /** False if the customer belongs to another customer manager. */
   ascriptionSeller?: boolean
-  /** In words. */
+  /** The kind of change in Chinese, such as '订单消费'. */
   type?: string
   changeMoney?: number
 }
 
-export const findCredit = () => post<CreditBalance | undefined>('/app/employee/creditMoney/balance', me())
+export const findCreditLimit = () =>
+  post<CreditBalance | undefined>('/app/employee/creditMoney/balance', me())
 
 export const findCreditChanges = (page: number) =>
-  changesOf({ path: '/app/employee/seller/creditMoney/log' }, page, (change: CreditChange) => change)
+  loadAccountLog({ path: '/app/employee/seller/creditMoney/log' }, page, (change: CreditChange) => change)
 
-export function changeCard(change: CreditChange): Card {
+export function creditChangeCard(change: CreditChange): Card {
   const {
     createTime,
     kind,
@@ -56,17 +59,17 @@ export function changeCard(change: CreditChange): Card {
               label: '顾客',
               value: customerName,
               leads: true,
-              phone: maskedPhone(customerPhone, isOfOtherSeller(change)),
+              phone: maskedPhone(customerPhone, belongsToOtherSeller(change)),
             },
           ])
         : [],
-    // As it is sent.
+    // The amount is shown exactly as the server sends it.
     total: { label: type, text: `¥${changeMoney || '--'}`, isSettled: true },
   }
 }
 
-/** The limit itself was changed: no order stands behind it. */
-const adjustments = [
+/** The types of changes that no order has caused: the limit itself was changed. */
+const limitAdjustments = [
   'TEMPORARY_ADJUSTMENT',
   'FIXEDAMOUNT_ADJUSTMENT',
   'AVALIABLED_CHANGE_BY_FIXE',
@@ -75,6 +78,6 @@ const adjustments = [
   'TEMPORARY_CLEAR',
 ]
 
-/** The order to which a change leads. */
-export const orderBehind = ({ changeType = '', referenceNumber }: CreditChange) =>
-  adjustments.includes(changeType) ? undefined : referenceNumber
+/** Returns the number of the order that has caused a change of the credit, if there is one. */
+export const orderOfCreditChange = ({ changeType = '', referenceNumber }: CreditChange) =>
+  limitAdjustments.includes(changeType) ? undefined : referenceNumber

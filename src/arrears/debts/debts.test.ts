@@ -10,8 +10,8 @@ import { me, type User } from '@/core/user'
 import { page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
-import { dueOf, findDebts, isDeposit, isRepayable, type Debt } from './debts'
-import { repaymentRows, type Due } from '../due'
+import { debtDue, findDebts, isCouponDeposit, isRepayableDebt, type Debt } from './debts'
+import { repaymentRows, type RepaymentDue } from '../due'
 import RepaymentSheet from '../RepaymentSheet.vue'
 
 const payPath = '/app/seller/arrearsAudit/repayment/pay'
@@ -22,7 +22,7 @@ async function openDebts(who: string) {
   await signInAs(who)
   const view = await app.open({ view: 'page/guide/debtsQuery', id: 'debateQuery' })
   const tap = async (text: string | RegExp) => app.user.click(await screen.findByText(text))
-  /** The debt of a customer, by what he owes. */
+  /** Finds the row of a debt by the customer's name and the amount. */
   const find = (name: string, amount: string) =>
     vi.waitFor(() => {
       const rows = view.getAllByText(name).map(one => one.closest<HTMLElement>('.debt')!)
@@ -46,7 +46,7 @@ test('a debt is repaid in part from the pre-deposit, the rest by Alipay after a 
   await view.findByText('¥4,101.20')
   expect(balanceOf(world, 'seller 100')).toBe(before - 82)
 
-  // Nothing is chosen any more.
+  // After the repayment, no debt is chosen.
   expect(view.getByText('立即还款').closest('button')!.disabled).toBe(true)
   await choose('李小龙', '¥400.00')
   await tap('立即还款')
@@ -92,7 +92,7 @@ test('who is refused because another phone has repaid a part sees what is left',
   expect(await readAlert()).toBe('还款金额错误！')
   await find('李小龙', '¥400.00')
   await view.findByText('¥4,101.20')
-  // The sheet is still there, and takes that much.
+  // The sheet is still open, and pays the new amount.
   await tap('客户经理预存款')
   expect(await readAlert()).toBe('还款成功！')
   expect(sent(payPath).map(({ payAmount }) => payAmount)).toEqual(['82', '482', '400'])
@@ -110,7 +110,7 @@ test('what is owed for coupons is taken from the credit limit, which is owed fro
   await tap('信用额度')
   await readAlert()
   await vi.waitFor(() => expect(row.isConnected || view.queryByText('加载中...')).toBeFalsy())
-  // All debts stand in the other tab.
+  // The text for an empty list isn't shown, because there are debts in the other tab.
   expect(view.queryByText(/没有您的欠款信息/)).toBeNull()
   expect(sent(payPath)).toEqual([expect.objectContaining({ payType: 'EMP_CREDIT' })])
   await tap('订单明细')
@@ -144,13 +144,13 @@ test('the head finds debts beyond the first page, adds up what a search finds, a
   expect(number.isConnected).toBe(true)
 
   await user.type(view.getByPlaceholderText('欠款人姓名、电话或订单号'), '王建国{Enter}')
-  // One of them stands under the other tab.
+  // The total includes a debt from the other tab.
   await view.findByText('¥1,878.00')
 })
 
 test('a friend gets a card with which he can pay; the sheet goes once it is sent', async () => {
   vi.spyOn(settings, 'cashier', 'get').mockReturnValue({ id: 'gh_cashier', path: 'pages/pay/pay', type: 2 })
-  const due = dueOf(debt, funds, 20)
+  const due = debtDue(debt, funds, 20)
   const done = vi.fn()
   const sheet = defineComponent(() => () => h(RepaymentSheet, { due, onDone: done }))
   registerScreens({ repaying: page(async () => ({ default: sheet })) })
@@ -166,7 +166,7 @@ test('a friend gets a card with which he can pay; the sheet goes once it is sent
   await send('分享失败')
   expect(done).not.toHaveBeenCalled()
 
-  // He is not asked for what has come in meanwhile.
+  // The user isn't asked about a payment that the server has received meanwhile.
   const payment = { amount: 885, by: '支付宝', time: Date.now(), left: { 'debt XS1': 15 }, isPaid: true }
   store.set('openPayments', [payment])
   const isLeft = { body: { code: 0, content: { arrearageList: [{ ...debt, arrearageMoney: 15 }] } } }
@@ -216,7 +216,7 @@ test('a debt without an amount or a number can’t be repaid', async () => {
     { ...own, arrearageMoney: undefined },
     { ...own, orderNumber: '' },
   ]
-  expect([own, ...others].map(isRepayable)).toEqual([true, false, false])
+  expect([own, ...others].map(isRepayableDebt)).toEqual([true, false, false])
 })
 
 test('a debt is a deposit where no credit was used, also when that came as text', async () => {
@@ -229,23 +229,34 @@ test('a debt is a deposit where no credit was used, also when that came as text'
   ]
   world.answer('/app/seller/arrearsAudit/list', { body: { code: 0, content: { arrearageList } } })
   const { list } = await findDebts(1)
-  expect(list.map(isDeposit)).toEqual([true, false])
+  expect(list.map(isCouponDeposit)).toEqual([true, false])
   expect(list[0]).toMatchObject({ stCreditMoney: 0 })
-  expect(dueOf(list[0]!, funds).limits).toEqual(['EMP_CREDIT'])
+  expect(debtDue(list[0]!, funds).limits).toEqual(['EMP_CREDIT'])
 })
 
-const bill: Due = { kind: 'bill', number: 'ZD1', amount: 9, limits: ['EMP_CREDIT', 'STORE_CREDIT_MONEY'] }
+const bill: RepaymentDue = {
+  kind: 'bill',
+  number: 'ZD1',
+  amount: 9,
+  limits: ['EMP_CREDIT', 'STORE_CREDIT_MONEY'],
+}
 
-test.each<[what: string, Due, who: string, Partial<User>, rows: string]>([
-  ['debt', dueOf(debt, funds), 'seller', {}, '支付宝 微信 客户经理预存款4 预收款'],
-  ['debt', dueOf(debt, funds), 'franchise', {}, '支付宝 微信 客户经理预存款4'],
-  ['debt', dueOf(debt, funds), 'franchise', { number: 'ZOD001' }, '支付宝 微信 好友代付 客户经理预存款4'],
-  ['earmarked debt', dueOf({ ...debt, isZKZY: true }, funds), 'seller', {}, ''],
-  // Stores whose debts are paid from credit limits.
-  ['debt', dueOf(debt, funds), 'subsidy', {}, '信用额度6 小装额度50 预收款'],
-  ['part', dueOf(debt, funds, 100), 'subsidy', {}, '预收款'],
-  ['whole debt', { ...dueOf(debt, funds), kind: 'wholeDebt' }, 'subsidy', {}, '支付宝 微信 客户经理预存款4'],
-  ['debt lent before', dueOf({ ...debt, empCreditMoney: 1 }, funds), 'subsidy', {}, '预收款'],
+test.each<[what: string, RepaymentDue, who: string, Partial<User>, rows: string]>([
+  ['debt', debtDue(debt, funds), 'seller', {}, '支付宝 微信 客户经理预存款4 预收款'],
+  ['debt', debtDue(debt, funds), 'franchise', {}, '支付宝 微信 客户经理预存款4'],
+  ['debt', debtDue(debt, funds), 'franchise', { number: 'ZOD001' }, '支付宝 微信 好友代付 客户经理预存款4'],
+  ['earmarked debt', debtDue({ ...debt, isZKZY: true }, funds), 'seller', {}, ''],
+  // The store of this user allows payments from credit limits.
+  ['debt', debtDue(debt, funds), 'subsidy', {}, '信用额度6 小装额度50 预收款'],
+  ['part', debtDue(debt, funds, 100), 'subsidy', {}, '预收款'],
+  [
+    'whole debt',
+    { ...debtDue(debt, funds), kind: 'wholeDebt' },
+    'subsidy',
+    {},
+    '支付宝 微信 客户经理预存款4',
+  ],
+  ['debt lent before', debtDue({ ...debt, empCreditMoney: 1 }, funds), 'subsidy', {}, '预收款'],
   ['bill', bill, 'subsidy', {}, '支付宝 微信 信用额度 小装额度 好友代付'],
   ['bill', bill, 'franchise', {}, '支付宝 微信 客户经理预存款'],
 ])('a %s %j is paid by %s %j from: %s', async (_, due, who, fields, rows) => {

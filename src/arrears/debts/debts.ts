@@ -1,132 +1,148 @@
-import { idOf, withFlags, withNumbers } from '@/core/server/answers'
+import { firstId, withBooleans, withNumbers } from '@/core/server/answers'
 import type { Amount } from '@/core/texts/format'
-import { post, Refusal, type Page } from '@/core/server/request'
+import { post, Refusal, type ListPage } from '@/core/server/request'
 import { me, meAsUserID } from '@/core/user'
 import type { AdvanceReceipt } from '@/payment/receipts'
-import type { Due, Limit } from '../due'
-import { unfoldedSize, type Member, type Seller, type Unfolding } from '../people'
+import type { RepaymentDue, CreditLimitKind } from '../due'
+import { unfoldedPageSize, type ArrearsMember, type ArrearsSeller, type PeopleSource } from '../people'
 
-// What customers owe.
+// A debt is the unpaid part of a customer's order.
 
 export interface Debt {
   orderNumber: string
-  /** COUPON: product coupons were bought. */
+  /** `COUPON`: the customer has bought product coupons. */
   orderType?: string
   arrearageMoney?: number
   customerName?: string
   sellerId: number
-  /** ZS: a decoration company. */
+  /** `ZS`: a decoration company. */
   storeType?: string
-  /** What was taken for the order from the credit limit of its customer manager, and from that of a small firm. */
+  /** The part that was paid from the credit limit of the customer manager. */
   empCreditMoney?: number
+  /** The part that was paid from the credit limit of a small decoration company. */
   stCreditMoney?: number
-  /** What the small firm can still take from its own. */
+  /** What is left of the credit limit of the small decoration company. */
   stCreditMoneyAvailable?: number
-  /** It can't be repaid yet, as the order is not finished. */
+  /** False while the order isn't finished: the debt can't be repaid yet. */
   repaymentable?: boolean
   advOrderList?: AdvanceReceipt[]
-  /** The goods are earmarked for an activity. */
+  /** Whether only earmarked money can pay this debt. */
   isZKZY?: boolean
 }
 
-/** Balances from which the user can repay. */
+/** The balances from which the user can repay debts. */
 export interface OwnFunds {
   sellerPreDeposit?: Amount
   empCreditMoney?: Amount
 }
 
-/** A list of debts comes as it is, or in pages. */
-export type Owed<Row> = OwnFunds & { arrearageList?: Page<Row> | Row[] }
+/** The server sends all debts at once, or a page of them. */
+export type DebtsAnswer<Row> = OwnFunds & { arrearageList?: ListPage<Row> | Row[] }
 
-/** Of these it matters whether they are 0. */
-const credits = ['arrearageMoney', 'empCreditMoney', 'stCreditMoney', 'stCreditMoneyAvailable']
+/** The app compares these amounts with 0, so it turns them into numbers. */
+const amountFields = ['arrearageMoney', 'empCreditMoney', 'stCreditMoney', 'stCreditMoneyAvailable']
 
-async function ask<Row>(path: string, fields: object): Promise<Page<Row> & OwnFunds> {
-  const answer = await post<Owed<Row> | undefined>(path, fields)
-  const content = withFlags(withNumbers(answer, credits), ['repaymentable', 'isZKZY'])
-  // Nothing at all doesn't mean that nobody owes anything.
+async function askForDebts<Row>(path: string, fields: object): Promise<ListPage<Row> & OwnFunds> {
+  const answer = await post<DebtsAnswer<Row> | undefined>(path, fields)
+  const content = withBooleans(withNumbers(answer, amountFields), ['repaymentable', 'isZKZY'])
+  // An empty answer is a failure. It doesn't mean that nobody owes anything.
   if (!content) throw new Refusal({ code: 0 })
   const { arrearageList = [], ...funds } = content
   return { ...(Array.isArray(arrearageList) ? { list: arrearageList } : arrearageList), ...funds }
 }
 
-/** What a page is asked for by, or all at once; without a search nothing is said of it. */
-const question = (page: number | undefined, info: string) => ({
+/** Returns the request fields for a page and a search. Without a page, the server sends everything. */
+const listFields = (page: number | undefined, info: string) => ({
   page,
   size: page && 10,
   info: info || undefined,
 })
 
-/** Whether it is a debt of the user's own customer, and not of a colleague's. */
-export const isOwn = ({ sellerId }: Debt) => String(sellerId) === String(me().userId)
+/** Returns whether a customer of the user owes this, not a customer of a colleague. */
+export const isOwnDebt = ({ sellerId }: Debt) => String(sellerId) === String(me().userId)
 
-/** The user's own debts, then those of his sellers. */
+/** Loads debts. Those of the user's own customers are first, then those of colleagues' customers. */
 export async function findDebts(page: number | undefined, info = '') {
-  const answer = await ask<Debt>('/app/seller/arrearsAudit/list', {
+  const answer = await askForDebts<Debt>('/app/seller/arrearsAudit/list', {
     ...meAsUserID(),
-    ...question(page, info),
+    ...listFields(page, info),
   })
   const { list = [] } = answer
-  return { ...answer, list: [...list.filter(isOwn), ...list.filter(debt => !isOwn(debt))] }
+  return { ...answer, list: [...list.filter(isOwnDebt), ...list.filter(debt => !isOwnDebt(debt))] }
 }
-/** What is owed by member, and by customer manager. */
-export const findMembers = (page: number, info = '') =>
-  ask<Member>('/app/seller/arrearsAudit/customer/list', { ...me(), ...question(page, info) })
-export const findSellers = (page: number, info = '') =>
-  ask<Seller>('/app/seller/arrearsAudit/seller/list', { ...meAsUserID(), ...question(page, info) })
+/** Loads the total that each member owes. */
+export const findDebtsByMember = (page: number, info = '') =>
+  askForDebts<ArrearsMember>('/app/seller/arrearsAudit/customer/list', { ...me(), ...listFields(page, info) })
+/** Loads the total that the customers of each customer manager owe. */
+export const findDebtsBySeller = (page: number, info = '') =>
+  askForDebts<ArrearsSeller>('/app/seller/arrearsAudit/seller/list', {
+    ...meAsUserID(),
+    ...listFields(page, info),
+  })
 
-export interface OwedInAll {
+export interface DebtTotalAnswer {
   arrearageNum?: Amount
 }
 
-/** What everybody owes together: to the user, or to his store. */
-export async function findTotal(type: 'EMPLOYEE' | 'STORE') {
+/** Loads the total that all customers owe to the user (`EMPLOYEE`) or to the user's store (`STORE`). */
+export async function findDebtTotal(type: 'EMPLOYEE' | 'STORE') {
   const fields = { userId: me().userId, type }
   const path = '/app/seller/arrearsAudit/storeOrSalaer/num'
-  return (await post<OwedInAll | undefined>(path, fields))?.arrearageNum ?? 0
+  return (await post<DebtTotalAnswer | undefined>(path, fields))?.arrearageNum ?? 0
 }
 
-export const unfoldedDebts: Unfolding<Debt> = {
+export const debtSource: PeopleSource<Debt> = {
   total: 'arrearageMoney',
   members: (page, { sellerId: userId }) =>
-    ask('/app/seller/arrearsAudit/customer/list', { ...me(), userId, page, size: unfoldedSize }),
+    askForDebts('/app/seller/arrearsAudit/customer/list', { ...me(), userId, page, size: unfoldedPageSize }),
   orders: (page, { customerId, customerType }) =>
-    ask('/app/seller/arrearsAudit/order/list', {
+    askForDebts('/app/seller/arrearsAudit/order/list', {
       customerId,
       customerType,
       page,
-      size: unfoldedSize,
+      size: unfoldedPageSize,
       info: page > 1 ? '' : undefined,
     }),
   key: ({ orderNumber }) => orderNumber,
 }
 
-/** Product coupons that were bought for a deposit, and the rest is still owed to the store. */
-export const isDeposit = ({ orderType, storeType, empCreditMoney, stCreditMoney }: Debt) =>
+/** Returns whether the customer has paid a deposit for product coupons, and no credit limit has paid the rest. */
+export const isCouponDeposit = ({ orderType, storeType, empCreditMoney, stCreditMoney }: Debt) =>
   orderType === 'COUPON' && (storeType === 'ZS' ? stCreditMoney : empCreditMoney) === 0
 
-/** The user can repay it now. Without its number nobody knows what is paid, and without an amount he would not. */
-export const isRepayable = (debt: Debt) =>
-  isOwn(debt) &&
+/**
+ * Returns whether the user can repay this debt now. Without an order number and an amount, it isn't clear what is paid.
+ */
+export const isRepayableDebt = (debt: Debt) =>
+  isOwnDebt(debt) &&
   debt.repaymentable !== false &&
   Number(debt.arrearageMoney) > 0 &&
-  idOf(debt.orderNumber) !== undefined
+  firstId(debt.orderNumber) !== undefined
 
-/** What is still owed for coupons can be taken from credit limits, but only whole. */
-function limitsFor({ orderType, empCreditMoney, stCreditMoney, stCreditMoneyAvailable }: Debt): Limit[] {
+/** Returns the credit limits that can pay this debt. They only pay for product coupons, and never a part. */
+function usableLimits({
+  orderType,
+  empCreditMoney,
+  stCreditMoney,
+  stCreditMoneyAvailable,
+}: Debt): CreditLimitKind[] {
   if (orderType !== 'COUPON' || empCreditMoney !== 0 || stCreditMoney !== 0) return []
   return stCreditMoneyAvailable ? ['EMP_CREDIT', 'STORE_CREDIT_MONEY'] : ['EMP_CREDIT']
 }
 
-/** A debt as the user repays it: whole, or a part. */
-export function dueOf(debt: Debt, { sellerPreDeposit, empCreditMoney }: OwnFunds, part?: number): Due {
+/** Returns the data for RepaymentSheet.vue. Without `part`, the user repays the whole debt. */
+export function debtDue(
+  debt: Debt,
+  { sellerPreDeposit, empCreditMoney }: OwnFunds,
+  part?: number,
+): RepaymentDue {
   const { orderNumber: number, arrearageMoney: owed = 0, advOrderList, isZKZY } = debt
   return {
     kind: 'debt',
     number,
     owed,
     amount: part ?? owed,
-    limits: part === undefined ? limitsFor(debt) : [],
+    limits: part === undefined ? usableLimits(debt) : [],
     balances: {
       SELLER_PREPAY: sellerPreDeposit,
       EMP_CREDIT: empCreditMoney,

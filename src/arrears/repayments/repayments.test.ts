@@ -1,25 +1,25 @@
 import { within } from '@testing-library/dom'
 import { expect, test } from 'vitest'
-import { textOfMoment } from '@/core/texts/dates'
+import { formatMoment } from '@/core/texts/dates'
 import { isShown } from '@/core/app/hidden'
 import { findView } from '@/platform/views'
 import { sellerOfOrder } from '../../../backend/arrears/accounts'
 import type { Order } from '../../../backend/orders/order'
-import { orders, repay } from '../../../backend/orders/orders'
+import { orders, recordRepayment } from '../../../backend/orders/orders'
 import { debtOf } from '../../../backend/orders/owed'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 
 const path = '/app/seller/arrearsAudit'
 
-/** A customer of `seller` has repaid a part just now. */
+/** Signs in, and repays a part of an order of a customer of `seller`. */
 async function start(who: string) {
   const app = await startTestApp()
   await signInAs(who)
   const isHis = (one: Order) => sellerOfOrder(app.world, one)?.empId === 100
   const isOwed = (one: Order) => debtOf(one) > 100 && one.status === 'FINISHED' && !one.buysCoupons
   const order = orders(app.world).find(one => isHis(one) && isOwed(one))!
-  repay(app.world, order, { payType: 'WECHAT', amount: 12.5, time: app.world.now().getTime() })
+  recordRepayment(app.world, order, { payType: 'WECHAT', amount: 12.5, time: app.world.now().getTime() })
   return { ...app, order }
 }
 
@@ -36,7 +36,7 @@ test('the head finds a repayment by its order, and under its customer manager; a
   await inView('myOrderDetail')
   expect(findView('myOrderDetail')!.extras).toEqual({ orderNo: order.orderNumber, isButton: 'no' })
 
-  const month = textOfMoment().slice(0, 7)
+  const month = formatMoment().slice(0, 7)
   const other = month.replace(/^\d+/, '2019')
   await user.click(view.getByText(month))
   await user.click(await screen.findByText('2019'))
@@ -52,7 +52,7 @@ test('a customer manager has nobody under him; the older screens show all that w
   const { open, order, world } = await start('seller')
   const view = await open({ view: 'page/guide/debtsRepaymentRecord', id: 'repayment' })
   expect(view.getAllByRole('tab').map(({ textContent }) => textContent)).toEqual(['订单明细', '会员明细'])
-  repay(world, order, { payType: 'WECHAT', amount: 33, time: Date.UTC(2019, 4, 5) })
+  recordRepayment(world, order, { payType: 'WECHAT', amount: 33, time: Date.UTC(2019, 4, 5) })
   const older = await open({ view: 'page/guide/repayment', id: 'older' })
   await older.findByText('¥12.5')
   await older.findByText('¥33')

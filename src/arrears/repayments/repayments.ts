@@ -1,75 +1,78 @@
 import type { Amount } from '@/core/texts/format'
-import { post, type Page } from '@/core/server/request'
+import { post, type ListPage } from '@/core/server/request'
 import { me, meAsUserID } from '@/core/user'
-import { unfoldedSize, type Member, type Seller, type Unfolding } from '../people'
+import { unfoldedPageSize, type ArrearsMember, type ArrearsSeller, type PeopleSource } from '../people'
 
-// What customers have repaid.
+// Repayments of debts by customers.
 
-export interface Repayment {
+export interface DebtRepayment {
   orderNumber: string
   repaymentTime?: string
   customerName?: string
   repaymentMoney: Amount
 }
 
-/** One of a member's. */
-export type MemberRepayment = Omit<Repayment, 'customerName'> & { id: number }
+/** A repayment in the list of a single member. */
+export type MemberRepayment = Omit<DebtRepayment, 'customerName'> & { id: number }
 
-/** One in full. */
-export interface RepaymentDetail extends Repayment {
-  /** How it was paid, in words. */
+export interface RepaymentDetail extends DebtRepayment {
+  /** How the customer has paid, as a Chinese text. */
   repaymentType?: string
   repaymentNumber?: string
   customerPhone?: string
 }
 
-const ask = <Row>(path: string, fields: object) => post<Page<Row> | undefined>(path, fields)
+const askForPage = <Row>(path: string, fields: object) => post<ListPage<Row> | undefined>(path, fields)
 
-/** A month like "2026-03"; to the server each has 31 days. */
-const within = (month: string) => ({ startTime: `${month}-01`, endTime: `${month}-31` })
+/** Returns the first and the last day of a month like "2026-03". The server accepts 31 days for each month. */
+const monthFields = (month: string) => ({ startTime: `${month}-01`, endTime: `${month}-31` })
 
-/** Those of a month, or all; those of members, and those by customer manager. */
+/** Loads the repayments of a month or, without a month, all repayments. */
 export const findRepayments = (page: number, month?: string) =>
-  ask<Repayment>('/app/seller/arrearsAudit/repayment/list', {
+  askForPage<DebtRepayment>('/app/seller/arrearsAudit/repayment/list', {
     ...meAsUserID(),
     page,
     size: 10,
-    ...(month && within(month)),
+    ...(month && monthFields(month)),
   })
-export const findMembers = (page: number, month: string) =>
-  ask<Member>('/app/seller/arrearsAudit/seller/repayment/list', { ...me(), page, size: 10, ...within(month) })
-export const findSellers = (page: number, month: string) =>
-  ask<Seller>('/app/seller/arrearsAudit/supervisor/repayment/list', {
+export const findRepaymentsByMember = (page: number, month: string) =>
+  askForPage<ArrearsMember>('/app/seller/arrearsAudit/seller/repayment/list', {
     ...me(),
     page,
     size: 10,
-    ...within(month),
+    ...monthFields(month),
+  })
+export const findRepaymentsBySeller = (page: number, month: string) =>
+  askForPage<ArrearsSeller>('/app/seller/arrearsAudit/supervisor/repayment/list', {
+    ...me(),
+    page,
+    size: 10,
+    ...monthFields(month),
   })
 
-/** The newest repayment of an order. */
-export const findRepayment = (orderNumber: string) =>
+export const findNewestRepayment = (orderNumber: string) =>
   post<RepaymentDetail | undefined>('/app/seller/arrearsAudit/repayment/detail', {
     ...meAsUserID(),
     orderNumber,
   })
 
-export const unfoldedRepayments = (month: string): Unfolding<MemberRepayment> => ({
+export const repaymentSource = (month: string): PeopleSource<MemberRepayment> => ({
   total: 'repaymentMoney',
   members: (page, { sellerId: userId }) =>
-    ask('/app/seller/arrearsAudit/seller/repayment/list', {
+    askForPage('/app/seller/arrearsAudit/seller/repayment/list', {
       ...me(),
       userId,
-      ...within(month),
+      ...monthFields(month),
       page,
-      size: unfoldedSize,
+      size: unfoldedPageSize,
     }),
   orders: (page, { customerId, customerType }) =>
-    ask('/app/seller/arrearsAudit/seller/repaymentOrder/list', {
+    askForPage('/app/seller/arrearsAudit/seller/repaymentOrder/list', {
       customerId,
       customerType,
-      ...within(month),
+      ...monthFields(month),
       page,
-      size: unfoldedSize,
+      size: unfoldedPageSize,
     }),
   key: ({ id }) => id,
 })

@@ -1,12 +1,12 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { post, type Page } from '@/core/server/request'
+import { post, type ListPage } from '@/core/server/request'
 import { me } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
-import { fire } from '@/platform/views'
+import { sendEvent } from '@/platform/views'
 import { readAlert, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { audit, type ReportedArrears } from './reported'
+import { auditReportedArrears, type ReportedArrears } from './reported'
 
 const path = '/app/seller/arrearsAudit'
 
@@ -39,8 +39,8 @@ test('the head passes what a driver has reported, once, also when no answer come
   const card = (await view.findByText(title)).closest('article')!
   expect(within(card).getByText('审核通过')).toBeTruthy()
   expect(view.queryByRole('button', { name: '通过' })).toBeNull()
-  // The open tab is loaded anew, not the other.
-  fire('debateAudit', 'refresh')
+  // Only the open tab is loaded again.
+  sendEvent('debateAudit', 'refresh')
   await vi.waitFor(() => expect(sent(`${path}/audited/list`)).toHaveLength(2))
 })
 
@@ -49,8 +49,8 @@ test('who comes after a colleague has decided reads so, and the application is g
   const view = await open()
   const title = (await view.findAllByText(/^订单编号：/))[0]!.textContent
   const pending = { ...me(), page: 1, size: 1 }
-  const [first] = (await post<Page<ReportedArrears>>(`${path}/auditing/list`, pending)).list!
-  await audit(first!.id, true)
+  const [first] = (await post<ListPage<ReportedArrears>>(`${path}/auditing/list`, pending)).list!
+  await auditReportedArrears(first!.id, true)
   await user.click(view.getAllByRole('button', { name: '不通过' })[0]!)
   await user.click(await screen.findByRole('button', { name: '确定' }))
   await vi.waitFor(() => expect(toasts[0]?.text).toMatch('已审核'))

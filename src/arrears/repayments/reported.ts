@@ -2,31 +2,34 @@ import { yuanAsSent } from '@/core/server/answers'
 import { maskedPhone, shortenedNumber, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
-import { isOfOtherSeller } from '@/orders/facts'
+import { belongsToOtherSeller } from '@/orders/facts'
 import type { Listing } from '@/ui/record-list'
 
-/** That a customer has paid a driver less than was due. It waits for the store, which makes a debt of it or doesn't. */
+/** A driver's report that a customer has paid less than was due. The store decides whether the rest becomes a debt. */
 export interface ReportedArrears {
   id: number
   orderNumber: string
-  /** In words; "审核通过" once it has become a debt. */
+  /** The state in Chinese. It is '审核通过' if the rest has become a debt. */
   status?: string
   customerName?: string
   customerPhone?: string
-  /** False: the customer belongs to another customer manager. */
+  /** False if the customer belongs to another customer manager. */
   ascriptionSeller?: boolean
   deliveryName?: string
   deliveryPhone?: string
-  /** What was due, what is owed of it, what the driver was to collect and what he got. */
+  /** The total of the order. */
   orderMoney?: Amount
+  /** The part that the customer still owes. */
   arrearsMoney?: Amount
+  /** The amount that the driver had to collect. */
   agencyMoney?: Amount
+  /** The amount that the driver has received. */
   realMoney?: Amount
   paymentMethod?: string
   createTime?: string
 }
 
-const stamp = (text: string) => ({
+const auditStamp = (text: string) => ({
   text,
   colour: text === '审核通过' ? 'var(--van-green)' : 'var(--van-danger-color)',
 })
@@ -38,13 +41,13 @@ export const reportedListing: Listing<ReportedArrears> = {
   key: ({ id }) => id,
   card: (one, tab) => ({
     title: `订单编号：${shortenedNumber(one.orderNumber)}`,
-    status: one.status && (tab === 'auditing' ? { text: one.status, state: 'act' } : stamp(one.status)),
+    status: one.status && (tab === 'auditing' ? { text: one.status, state: 'act' } : auditStamp(one.status)),
     facts: [
       {
         label: '会员',
         value: one.customerName || '--',
         leads: true,
-        phone: maskedPhone(one.customerPhone, isOfOtherSeller(one)),
+        phone: maskedPhone(one.customerPhone, belongsToOtherSeller(one)),
       },
       { label: '配送员', value: one.deliveryName || '--', phone: one.deliveryPhone },
       {
@@ -65,5 +68,5 @@ export const reportedListing: Listing<ReportedArrears> = {
   kind: 'order',
 }
 
-export const audit = (arrearsAuditId: number, result: boolean) =>
+export const auditReportedArrears = (arrearsAuditId: number, result: boolean) =>
   post('/app/seller/arrearsAudit/audit', { ...me(), arrearsAuditId, result })

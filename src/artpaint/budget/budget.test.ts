@@ -10,7 +10,7 @@ import { goToTab } from '@/core/app/navigation'
 import { questions, toasts } from '@/platform/dialogs'
 import { serveCustomer } from '@/core/user/staff'
 import { store } from '@/platform/store'
-import { ask, findView, goBack } from '@/platform/views'
+import { askPopup, findView, goBack } from '@/platform/views'
 import { storeEffects } from '../cart'
 import { chooseEffects } from './budget'
 
@@ -38,7 +38,7 @@ async function openStore({ as = 'seller', extras = {}, opener = '' } = {}) {
   return { ...app, shop, tap, enter }
 }
 
-const priced = (app: { sent: (path: string) => Record<string, string>[] }) =>
+const lastPricedLines = (app: { sent: (path: string) => Record<string, string>[] }) =>
   JSON.parse(app.sent(trialPath).at(-1)!.goodsInfo!) as {
     id: string
     sku: string
@@ -64,7 +64,7 @@ test('effects of several lines become a budget, which the choice of the customer
   const budget = await inView('artPaintPreBuyList')
   await budget.findByText('墙绘图案定制费')
   await budget.findByText(/定制数量：1.00/)
-  expect(priced(app).map(({ sku, materialQty }) => [sku, materialQty])).toEqual([
+  expect(lastPricedLines(app).map(({ sku, materialQty }) => [sku, materialQty])).toEqual([
     ['MV1001', '12'],
     ['SNXG-DZ', '1'],
     ['SNXG-DZF', 1],
@@ -72,12 +72,12 @@ test('effects of several lines become a budget, which the choice of the customer
   await tap(budget, '下一步')
   expect(toasts[0]?.text).toBe('请选择【定制墙绘】配色方案！')
   await user.click(budget.getByRole('checkbox', { name: '定制墙绘' }))
-  await vi.waitFor(() => expect(priced(app)).toHaveLength(1))
+  await vi.waitFor(() => expect(lastPricedLines(app)).toHaveLength(1))
   const region = budget.getAllByRole('button', { name: /施工区域/ })[1]!
   await user.click(region)
   await user.click(await screen.findByText('电视墙'))
   await within(region).findByText('电视墙')
-  expect(priced(app)).toHaveLength(1)
+  expect(lastPricedLines(app)).toHaveLength(1)
   await budget.findByText(/合计金额：2,616.00/)
   await tap(budget, '下一步')
   expect(await readAlert()).toMatch('【流沙绒艺术漆】,没有样版编号')
@@ -114,7 +114,7 @@ test('a budget that lay open over night has the prices of the day, and keeps wha
   await app.tap(app.shop, '预算单')
   const budget = await inView('artPaintPreBuyList')
   await budget.findAllByText(/合计金额/)
-  const mural = { id: Number(priced(app)[1]!.id), companyFlag: 'SN', sku: 'SNXG-DZ' }
+  const mural = { id: Number(lastPricedLines(app)[1]!.id), companyFlag: 'SN', sku: 'SNXG-DZ' }
   for (const list of [
     [{ id: 7001, companyFlag: 'MV', sku: 'MV1001', markPrice: 228, retailPrice: 208 }],
     [mural],
@@ -123,7 +123,7 @@ test('a budget that lay open over night has the prices of the day, and keeps wha
     app.world.answer('/app/artLacquer/goods', { body: { code: 0, content: { list } } })
   comeBackAt('2027-03-11 08:00')
   await vi.waitFor(() =>
-    expect(priced(app)).toMatchObject([
+    expect(lastPricedLines(app)).toMatchObject([
       { retailPrice: 208, materialQty: '12' },
       { sku: 'SNXG-DZ' },
       { sku: 'SNXG-DZF', retailPrice: 700 },
@@ -145,7 +145,7 @@ test('an effect that is no longer sold is named and left out: with it nothing wo
   await tap(shop, '预算单')
   expect(await readAlert()).toBe('没有找到【流沙绒艺术漆】【月影丝艺术漆】，可能已下架！')
   const budget = await inView('artPaintPreBuyList')
-  await vi.waitFor(() => expect(priced(app).map(({ sku }) => sku)).toEqual(['SNXG-DZ', 'SNXG-DZF']))
+  await vi.waitFor(() => expect(lastPricedLines(app).map(({ sku }) => sku)).toEqual(['SNXG-DZ', 'SNXG-DZF']))
 
   sellNothing()
   comeBackAt('2027-03-11 08:00')
@@ -179,7 +179,7 @@ test('no budget goes on before the server has priced the lines as they stand', a
   await user.type(area, '50')
   await tap(budget, '下一步')
   expect(await readAlert()).toMatch('没有样版编号')
-  expect(priced(app)).toMatchObject([{ materialQty: '50' }])
+  expect(lastPricedLines(app)).toMatchObject([{ materialQty: '50' }])
 })
 
 test('store and catalogue show the effects as a budget has left them', async () => {
@@ -198,12 +198,12 @@ test('store and catalogue show the effects as a budget has left them', async () 
     view.getByRole('radio', { name: '公装' }).getAttribute('aria-checked') === 'true'
   expect(isPublic(await inView('artPaintPreBuyList'))).toBe(true)
   goBack()
-  // Nobody has searched for this yet.
+  // The user types a search, but doesn't start it.
   await user.type(catalogue.getByPlaceholderText('效果名称或商品编码'), '流沙')
   await tap(catalogue, '默认配色方案')
   expect(isPublic(shop)).toBe(true)
 
-  // The budget ends with the same effects as the last one.
+  // This budget closes with the same effects as the last one. The shop must still show them.
   await toggle(shop, '童趣墙绘')
   await tap(shop, '预算单')
   await toggle(await inView('artPaintPreBuyList'), '童趣墙绘')
@@ -238,7 +238,9 @@ test('a budget has the prices of the customer served now, for every effect', asy
   await user.click(await shop.findByText('公装艺术漆'))
   await enter(shop, '公装质感艺术漆', { 色号: 'B1' })
   await tap(shop, '预算单')
-  await vi.waitFor(() => expect(priced(app).map(one => one.retailPrice)).toEqual([311.6, 311.6, 93.1]))
+  await vi.waitFor(() =>
+    expect(lastPricedLines(app).map(one => one.retailPrice)).toEqual([311.6, 311.6, 93.1]),
+  )
 })
 
 const line = {
@@ -292,7 +294,7 @@ test('effects for sample boards are chosen apart from the own budget', async () 
   const mural = { ...line, id: '7011_3', companyFlag: 'SN' as const, sku: 'SN1001', goodsName: '山水墙绘' }
   storeEffects({ lines: [{ ...mural, companyFlag: 'MV' }], decoration: '家装' })
   const own = store.record('artPaintGoodsInfo')
-  const answer = chooseEffects({ ask }, [mural])
+  const answer = chooseEffects({ ask: askPopup }, [mural])
   const shop = await inView('artPaintStore')
   await app.user.click(await shop.findByRole('checkbox', { name: '罗马洞石艺术漆' }))
   for (const hidden of ['意向单', '施工区域']) expect(shop.queryByText(hidden)).toBeNull()

@@ -1,31 +1,35 @@
 import type { Effect } from '../cart'
 import type { BudgetExtras } from './budget'
-import { traitsOf, type ArtLine } from '@/core/trade/art-lines'
+import { lineTraits, type ArtLine } from '@/core/trade/art-lines'
 
-// Murals and raw paste are found by their looks.
+// The catalogue shows pictures of murals and raw paste (原浆).
 
-export interface CatalogueQuestion extends BudgetExtras {
+export interface CatalogueExtras extends BudgetExtras {
   line: ArtLine
   search: string
 }
 
-/** The store shows it among the effects of this search. */
+/** The effect that the user has tapped in the catalogue, and the search with which the shop finds it. */
 export interface FoundEffect {
   id: string
   search: string
 }
 
-export interface Tile {
+export interface CatalogueTile {
   id: string
   picture?: string
   name: string
 }
 
-/** A mural once a colour scheme, raw paste once a style. */
-export function tilesOf(effects: Effect[]): Tile[] {
+/**
+ * Returns the pictures of the catalogue: one for each colour scheme of a mural, and one for each style of raw
+ * paste.
+ */
+export function catalogueTiles(effects: Effect[]): CatalogueTile[] {
   const styles = new Set<string>()
   return effects.flatMap(({ id, companyFlag, imgPicture, coverImageUri, colorNumber, styleNumber }) => {
-    if (traitsOf(companyFlag).isMural) return { id, picture: imgPicture, name: colorNumber || '默认配色方案' }
+    if (lineTraits(companyFlag).isMural)
+      return { id, picture: imgPicture, name: colorNumber || '默认配色方案' }
     if (!styleNumber || styles.has(styleNumber)) return []
     styles.add(styleNumber)
     return { id, picture: coverImageUri, name: styleNumber }

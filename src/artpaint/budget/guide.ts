@@ -1,16 +1,19 @@
 import type { ArtLine } from '@/core/trade/art-lines'
 
-// How an effect is filled in, step by step.
+// The steps of the guide that explains the card of an effect.
 
 export interface GuideStep {
-  /** The part of an effect's card that it is about. */
+  /** The part of the card that this step explains. */
   field: 'region' | 'colour' | 'area' | 'copy'
   text: string
   more?: string
 }
 
-/** What the lines are called for whoever sells none himself. 公装艺术漆 is filled in like 艺术漆, and not shown to him. */
-export const plainNames: Record<ArtLine, string> = {
+/**
+ * The names of the product lines for users who sell none of them. The guide leaves out lines without a name: 公装艺术漆 is
+ * filled in like 艺术漆.
+ */
+export const namesForNonSellers: Record<ArtLine, string> = {
   MV: '艺术漆',
   QDR: '',
   SN: '主体墙绘',
@@ -19,11 +22,11 @@ export const plainNames: Record<ArtLine, string> = {
   ZP: '找平',
 }
 
-const ownRegion = '（可选的区域列表不能满足时，请自定义区域，输入后确认即可）'
-const onlyOne = '（如果同一款效果只需要1种时，请忽略此步骤）'
+const ownRegionHint = '（可选的区域列表不能满足时，请自定义区域，输入后确认即可）'
+const onlyOneHint = '（如果同一款效果只需要1种时，请忽略此步骤）'
 
-const mural: GuideStep[] = [
-  { field: 'region', text: '步骤2：点击【选择施工区域】，选择对应施工区域；', more: ownRegion },
+const muralSteps: GuideStep[] = [
+  { field: 'region', text: '步骤2：点击【选择施工区域】，选择对应施工区域；', more: ownRegionHint },
   {
     field: 'colour',
     text: '步骤1：点击【配色方案】，选择对应配色方案；',
@@ -37,12 +40,12 @@ const mural: GuideStep[] = [
   {
     field: 'copy',
     text: '步骤4：如果同一款效果需要用2种及以上配色方案或区域时，点击【复制一下】并修改相关的配色方案、区域、面积（或高、宽）即可。',
-    more: onlyOne,
+    more: onlyOneHint,
   },
 ]
 
-const paint = (name: string): GuideStep[] => [
-  { field: 'region', text: '步骤1：点击【选择施工区域】，选择对应施工区域；', more: ownRegion },
+const paintSteps = (name: string): GuideStep[] => [
+  { field: 'region', text: '步骤1：点击【选择施工区域】，选择对应施工区域；', more: ownRegionHint },
   { field: 'colour', text: `步骤2：点击【色号】输入框，输入${name}的色号；` },
   {
     field: 'area',
@@ -52,15 +55,15 @@ const paint = (name: string): GuideStep[] => [
   {
     field: 'copy',
     text: '步骤4：如果同一款效果需要用2种及以上色号或区域时，点击【复制一下】并修改相关的区域、色号、面积即可。',
-    more: onlyOne,
+    more: onlyOneHint,
   },
 ]
 
-export const stepsOf: Record<ArtLine, GuideStep[]> = {
-  MV: paint('艺术漆'),
-  QDR: paint('艺术漆'),
-  SN: mural,
-  WV: paint('艺术漆'),
-  YJ: paint('原浆'),
-  ZP: paint('找平'),
+export const guideSteps: Record<ArtLine, GuideStep[]> = {
+  MV: paintSteps('艺术漆'),
+  QDR: paintSteps('艺术漆'),
+  SN: muralSteps,
+  WV: paintSteps('艺术漆'),
+  YJ: paintSteps('原浆'),
+  ZP: paintSteps('找平'),
 }

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import type { CartLine } from '../cart'
-import { boardProblem } from './sample-boards'
+import type { EffectLine } from '../cart'
+import { sampleBoardProblem } from './sample-boards'
 
-const bare: CartLine = { id: '12', companyFlag: 'MV', goodsName: '流沙绒', colorNumber: 'A1' }
+const bare: EffectLine = { id: '12', companyFlag: 'MV', goodsName: '流沙绒', colorNumber: 'A1' }
 const proofed = { goodsList: [{ samplePlate: 'Y1', colorNumber: 'B2' }] }
 
-test.each<[Partial<CartLine>, typeof proofed | undefined, string]>([
+test.each<[Partial<EffectLine>, typeof proofed | undefined, string]>([
   [{}, undefined, '没有样版编号'],
   [{ isCheckStatement: true }, undefined, ''],
   [{ samplePlate: 'Y1', colorNumber0: 'A1' }, undefined, ''],
@@ -13,5 +13,5 @@ test.each<[Partial<CartLine>, typeof proofed | undefined, string]>([
   [{ samplePlate: 'Y1', colorNumber0: 'C3', isCheckStatement: true }, undefined, ''],
   [{ samplePlate: 'Y1' }, proofed, '原色号为：B2,当前色号：A1'],
 ])('a line with the sample board %o of %o: "%s"', (board, request, problem) => {
-  expect(boardProblem([{ ...bare, ...board }], request)).toMatch(problem || /^$/)
+  expect(sampleBoardProblem([{ ...bare, ...board }], request)).toMatch(problem || /^$/)
 })

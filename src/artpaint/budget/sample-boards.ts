@@ -1,11 +1,11 @@
-import type { CartLine, Effect } from '../cart'
+import type { EffectLine, Effect } from '../cart'
 import type { ProofingOrder } from '../goods'
-import { traitsOf } from '@/core/trade/art-lines'
+import { lineTraits } from '@/core/trade/art-lines'
 
-// The customer sees the effect on a sample board first, or says that he does without.
+// A board that shows an effect to the customer before the order. The customer can also do without a board.
 
 export interface SampleBoard {
-  /** The effect that it shows. */
+  /** The goods code of the effect on the board. */
   sku?: string
   styleNumber?: string
   samplePlate?: string
@@ -16,12 +16,18 @@ export interface SampleBoard {
   constructorPhones?: string
 }
 
-/** Murals and raw paste have styles under one code. */
-export const isMadeOf = (board: SampleBoard, { companyFlag, sku, styleNumber }: Effect) =>
-  sku === board.sku && (!traitsOf(companyFlag).hasStyles || styleNumber === board.styleNumber)
+/**
+ * Whether the board shows this effect. For murals and raw paste the style must match, too, because several
+ * styles share a goods code.
+ */
+export const isBoardOfEffect = (board: SampleBoard, { companyFlag, sku, styleNumber }: Effect) =>
+  sku === board.sku && (!lineTraits(companyFlag).hasStyles || styleNumber === board.styleNumber)
 
-/** What a line takes over from the board, beside its colour. */
-export function boardFields({ samplePlate, colorNumber, proofingNo, ...makers }: SampleBoard) {
+/**
+ * Returns the fields that an effect takes from its sample board. The board's colour doesn't replace the
+ * colour of the effect.
+ */
+export function effectFieldsFromBoard({ samplePlate, colorNumber, proofingNo, ...makers }: SampleBoard) {
   const { constructorIds, constructorNames, constructorPhones } = makers
   return {
     samplePlate,
@@ -33,9 +39,9 @@ export function boardFields({ samplePlate, colorNumber, proofingNo, ...makers }:
   }
 }
 
-/** What still stands between these lines and the order. */
-export function boardProblem(lines: CartLine[], proofed?: ProofingOrder) {
-  const nameOf = ({ goodsName, sku }: CartLine) => `【${goodsName || sku || '--'}】`
+/** Returns why the sample boards keep these effects from being ordered, or an empty text. */
+export function sampleBoardProblem(lines: EffectLine[], proofed?: ProofingOrder) {
+  const nameOf = ({ goodsName, sku }: EffectLine) => `【${goodsName || sku || '--'}】`
   const open = lines.filter(line => !line.isCheckStatement)
   const bare = open.find(line => !line.samplePlate)
   if (bare) return `${nameOf(bare)},没有样版编号，请勾选《无样板说明》或选择选择样板编号哦！`

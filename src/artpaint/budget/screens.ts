@@ -1,47 +1,50 @@
 import type { ArtLine } from '@/core/trade/art-lines'
 import type { ArtPaintPayment } from '@/core/trade/constants'
 import { page, popup } from '@/platform/screens'
-import type { CartLine, ChosenEffects, Decoration, EffectCarts } from '../cart'
+import type { EffectLine, ChosenEffects, Decoration, EffectCarts } from '../cart'
 import type { Trial } from '../trial'
-import type { BudgetExtras, StoreExtras } from './budget'
-import type { CatalogueQuestion, FoundEffect } from './catalogue'
+import type { BudgetExtras, ShopExtras } from './budget'
+import type { CatalogueExtras, FoundEffect } from './catalogue'
 
-// Effects for walls, from the store to the budget.
+// The screens on which effects are chosen and priced.
 
-/** The murals come with the line that their design costs. */
+/** The effects of an order, with the lines that charge the design of murals. */
 interface OrderedEffects extends EffectCarts {
-  /** What the order's price was topped up by. */
-  buchaList?: CartLine[]
+  /** The lines that raise the order's price to the minimum. */
+  buchaList?: EffectLine[]
   trialInfo?: Trial
   orderType: ArtPaintPayment
 }
 
 interface GuideExtras {
-  /** The line whose effects the store shows. */
+  /** The product line that the shop shows. */
   currentBrandFlag?: ArtLine
   isDispatcher?: boolean
-  /** A list of orders tells where it begins: then its states are explained. */
+  /**
+   * The distance between the top of the screen and a list of orders, in pixels. If given, the guide explains
+   * the row of order states.
+   */
   tempTop?: number
 }
 
 interface ShownTrial {
   titleName: string
-  /** The customer's order has a heading of its own. */
+  /** The view that opens the popup. `myOrderDetail` has a heading of its own. */
   fromViewId?: string
   trialInfo?: Trial
-  /** The goods, with the line that the design of murals costs. */
-  snCartList?: CartLine[]
+  /** The effects, with the lines that charge the design of murals. */
+  snCartList?: EffectLine[]
   isShowRetailPrice?: boolean
 }
 
 const screens = {
-  'page/artPaint/artPaintStoreNew': page<StoreExtras, CartLine[]>(() => import('./artPaintStoreNew.vue')),
-  'page/artPaint/artPaintSNList': page<CatalogueQuestion, FoundEffect>(() => import('./artPaintSNList.vue')),
+  'page/artPaint/artPaintStoreNew': page<ShopExtras, EffectLine[]>(() => import('./artPaintStoreNew.vue')),
+  'page/artPaint/artPaintSNList': page<CatalogueExtras, FoundEffect>(() => import('./artPaintSNList.vue')),
   'page/artPaint/artPaintPreBuyList': page<BudgetExtras>(() => import('./artPaintPreBuyList.vue')),
   'page/artPaint/artPaintPreBuyListDiscount': page<BudgetExtras, Decoration>(
     () => import('./artPaintPreBuyListDiscount.vue'),
   ),
-  'page/artPaint/artPaintPreBuyListIntent': page<{ goodsList: CartLine[]; decoration?: Decoration }>(
+  'page/artPaint/artPaintPreBuyListIntent': page<{ goodsList: EffectLine[]; decoration?: Decoration }>(
     () => import('./artPaintPreBuyListIntent.vue'),
   ),
   'page/artPaint/artPaintGoodsList': page<OrderedEffects>(() => import('./artPaintGoodsList.vue')),
@@ -54,7 +57,7 @@ type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
   interface Events {
-    /** The user turns back to the store, with what he has changed in the budget. */
+    /** The user goes back from the budget to the shop. The event carries the effects as the budget has changed them. */
     budgetLeft: ChosenEffects
   }
 }

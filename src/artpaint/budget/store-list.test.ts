@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { cartLinesOf } from '../order-lines'
-import { cardsOf } from './store-list'
+import { effectLinesOf } from '../order-lines'
+import { shopCards } from './store-list'
 
 test('a mural without styles stands once in the store, as the line of its order', () => {
-  const ordered = cartLinesOf([{ id: 9, gid: 77, companyFlag: 'SN', colorNumber: '星空' }], {
+  const ordered = effectLinesOf([{ id: 9, gid: 77, companyFlag: 'SN', colorNumber: '星空' }], {
     status: 'DISTRIBUTION',
   })
-  const cards = cardsOf([{ id: '77_0', companyFlag: 'SN' }], ordered, true)
+  const cards = shopCards([{ id: '77_0', companyFlag: 'SN' }], ordered, true)
   expect(cards).toMatchObject([{ lineId: 9, colorNumber: '星空' }])
 })

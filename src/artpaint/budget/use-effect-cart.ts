@@ -3,24 +3,27 @@ import { useUnsavedForm } from '@/core/entry/unsaved'
 import { confirm } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import {
-  copyOf,
-  forgetEffects,
-  inOrder,
+  copyLine,
+  removeStoredEffects,
+  sortByProductLine,
   storedEffects,
   storeEffects,
-  type CartLine,
+  type EffectLine,
   type ChosenEffects,
   type Decoration,
 } from '../cart'
-import type { StoreExtras } from './budget'
-import { useLines } from './use-lines'
+import type { ShopExtras } from './budget'
+import { useEffectLines } from './use-lines'
 
-/** The effects that the user chooses in the store: those of an order or a request, or of his budget as he left it. */
-export function useEffectCart(given: StoreExtras) {
+/**
+ * Holds the effects that the user chooses in the shop. They begin with those of an order or a request, or
+ * with the user's stored cart.
+ */
+export function useEffectCart(given: ShopExtras) {
   const view = useView()
   const isOwn = !given.goodsList
   const stored = isOwn ? storedEffects() : undefined
-  const cart = useLines(stored?.lines ?? inOrder(given.goodsList ?? []))
+  const cart = useEffectLines(stored?.lines ?? sortByProductLine(given.goodsList ?? []))
   const decoration = ref<Decoration>(stored?.decoration ?? given.decoration ?? '家装')
 
   const { fill, saved } = useUnsavedForm(() => [cart.chosen.value, decoration.value])
@@ -28,17 +31,17 @@ export function useEffectCart(given: StoreExtras) {
   view.on('budgetLeft', left => {
     cart.replace(left.lines)
     decoration.value = left.decoration ?? decoration.value
-    // The budget has stored them.
+    // The budget has already stored these effects, so the user loses nothing by leaving the shop.
     if (isOwn) saved()
   })
 
-  const takePrices = (lines: CartLine[]) => fill(() => cart.replace(lines))
+  const updatePrices = (lines: EffectLine[]) => fill(() => cart.replace(lines))
 
-  const copy = (card: CartLine) => cart.lines.value.push(copyOf(card, cart.lines.value))
+  const copy = (card: EffectLine) => cart.lines.value.push(copyLine(card, cart.lines.value))
 
   function empty() {
     cart.replace([])
-    if (isOwn) forgetEffects()
+    if (isOwn) removeStoredEffects()
     saved()
   }
 
@@ -50,5 +53,5 @@ export function useEffectCart(given: StoreExtras) {
   }
   if (stored?.mayBeOrdered) void offerEmpty(stored)
 
-  return { ...cart, decoration, takePrices, copy, empty }
+  return { ...cart, decoration, updatePrices, copy, empty }
 }

@@ -1,29 +1,29 @@
 import { computed, ref } from 'vue'
-import type { CartLine } from '../cart'
+import type { EffectLine } from '../cart'
 
-/** Effects to choose from. One that the user takes out no longer counts, but keeps what he has entered for it. */
-export function useLines(start: CartLine[]) {
+/** Holds effects that the user can tick. An unticked effect doesn't count, but keeps the user's entries. */
+export function useEffectLines(start: EffectLine[]) {
   const lines = ref(start)
-  const left = ref(new Set<string>())
-  const chosen = computed(() => lines.value.filter(({ id }) => !left.value.has(id)))
-  const isChosen = (card: CartLine) => chosen.value.some(({ id }) => id === card.id)
+  const unticked = ref(new Set<string>())
+  const chosen = computed(() => lines.value.filter(({ id }) => !unticked.value.has(id)))
+  const isChosen = (card: EffectLine) => chosen.value.some(({ id }) => id === card.id)
 
-  /** Whatever the user enters for an effect takes it in. */
-  function change(card: CartLine, entries: Partial<CartLine> = {}) {
+  /** Saves the user's entries for an effect, and ticks it. */
+  function change(card: EffectLine, entries: Partial<EffectLine> = {}) {
     const line = lines.value.find(({ id }) => id === card.id)
     if (line) Object.assign(line, entries)
     else lines.value.push({ ...card, ...entries })
-    left.value.delete(card.id)
+    unticked.value.delete(card.id)
   }
 
-  function choose(card: CartLine, isWanted: boolean) {
+  function choose(card: EffectLine, isWanted: boolean) {
     if (isWanted) change(card)
-    else left.value.add(card.id)
+    else unticked.value.add(card.id)
   }
 
-  function replace(others: CartLine[]) {
+  function replace(others: EffectLine[]) {
     lines.value = others
-    left.value.clear()
+    unticked.value.clear()
   }
 
   return { lines, chosen, isChosen, change, choose, replace }

@@ -1,25 +1,25 @@
 import { computed, shallowRef } from 'vue'
 import { useLoad } from '@/core/server/work'
 import { today } from '@/core/texts/dates'
-import type { CartLine } from '../cart'
-import { designFees, feeLines as linesOf, type DesignFees } from '../goods'
-import { askTrial } from '../trial'
+import type { EffectLine } from '../cart'
+import { designFeeLines, loadDesignFees, type DesignFees } from '../goods'
+import { loadTrial } from '../trial'
 import type { BudgetExtras } from './budget'
 
-/** Prices the lines as they stand; `price` does so again after a change, `priced` waits for that. */
-export function useTrial(budget: BudgetExtras, lines: () => CartLine[]) {
-  /** What designs cost, asked for once there is one, and again on another day. */
+/** Asks the server to price the effects. `price` asks again after a change, and `priced` waits for the answer. */
+export function useTrial(budget: BudgetExtras, lines: () => EffectLine[]) {
+  /** The fees for designs. They are loaded with the first design, and again on another day. */
   const fees = shallowRef<DesignFees>({})
   let knownOn = today()
-  const feeLines = computed(() => linesOf(fees.value, lines()))
+  const feeLines = computed(() => designFeeLines(fees.value, lines()))
 
   const { data, loading, failure, load, settled } = useLoad(async () => {
     const day = today()
-    fees.value = await designFees(lines(), budget, day === knownOn ? fees.value : {})
+    fees.value = await loadDesignFees(lines(), budget, day === knownOn ? fees.value : {})
     knownOn = day
-    return askTrial({ ...budget, lines: [...lines(), ...feeLines.value] })
+    return loadTrial({ ...budget, lines: [...lines(), ...feeLines.value] })
   })
-  /** The last one no longer holds once the next has failed. */
+  /** The server's last price calculation. Undefined if the newest request has failed. */
   const trial = computed(() => (failure.value ? undefined : data.value))
 
   return { trial, loading, failure, feeLines, price: load, priced: settled }

@@ -1,22 +1,27 @@
-import { isOfWestvaleInChengdu } from '@/core/rules'
+import { isWestvaleUserInChengdu } from '@/core/rules'
 import { mayChangePriceList } from '@/core/user/staff'
-import { linesOfUser } from '../lines'
-import { partInArtPaint } from '../roles'
+import { linesSoldByUser } from '../lines'
+import { artPaintRole } from '../roles'
 import type { BudgetExtras } from './budget'
 
-// Effects are sold by people who know them. Everybody else may look, and reads whom to call.
+// Only some roles sell effects. Other users can look at them, and this text tells whom to ask.
 
-export const callExpert = '效果产品需要专业人员为您服务，请您联系客服或至门店洽谈！'
+export const callExpertText = '效果产品需要专业人员为您服务，请您联系客服或至门店洽谈！'
 
-type Led = Pick<BudgetExtras, 'isDispatcher' | 'orderInfo'>
+type BudgetRights = Pick<BudgetExtras, 'isDispatcher' | 'orderInfo'>
 
-/** Dispatchers change the orders that they lead. */
-const leads = ({ isDispatcher, orderInfo }: Led) => Boolean(isDispatcher && orderInfo)
+/** Whether the user changes an existing order as its dispatcher. */
+const changesOwnOrder = ({ isDispatcher, orderInfo }: BudgetRights) => Boolean(isDispatcher && orderInfo)
 
-export const onlyLooks = (budget: Led = {}) => partInArtPaint() !== 'sells' && !leads(budget)
+export const mayOnlyLook = (budget: BudgetRights = {}) =>
+  artPaintRole() !== 'sells' && !changesOwnOrder(budget)
 
-/** Whether the user goes on from a budget; who looks at other stores' prices does not. */
-export const mayOrder = (budget: Led = {}) => leads(budget) || !(onlyLooks(budget) || mayChangePriceList())
+/** Whether the user may order from a budget. Users who look at the prices of other stores may not. */
+export const mayOrder = (budget: BudgetRights = {}) =>
+  changesOwnOrder(budget) || !(mayOnlyLook(budget) || mayChangePriceList())
 
-/** The lines whose agreements belong to a budget; without any, those that the user's company sells. */
-export const agreedLines = () => (isOfWestvaleInChengdu() ? undefined : linesOfUser().join())
+/**
+ * Returns the codes of the product lines whose agreements a budget shows, joined by commas. Undefined means
+ * all that the user sells.
+ */
+export const agreementProductLines = () => (isWestvaleUserInChengdu() ? undefined : linesSoldByUser().join())

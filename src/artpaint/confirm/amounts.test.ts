@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { stepOf } from '../../../test/art-step'
-import { dueOf, type Due } from './amounts'
-import { findProblem } from './problems'
-import type { Billing, Settlement, Step, StepExtras } from './step'
+import { dueAmounts, type DueAmounts } from './amounts'
+import { findStepProblem } from './problems'
+import type { Billing, StepSettlement, PaymentStep, StepExtras } from './step'
 
-const paid = (deposit: number, first = 0): Settlement['artLacquerOrderInfoDOList'] => [
+const paid = (deposit: number, first = 0): StepSettlement['artLacquerOrderInfoDOList'] => [
   { fwPayType: 'DEPOSIT_ORDER', orderMoney: deposit / 2 },
   { fwPayType: 'DEPOSIT_ORDER', orderMoney: String(deposit / 2) },
   { fwPayType: 'FIRST_ORDER', orderMoney: first },
@@ -25,7 +25,7 @@ const everything: Billing = {
   cashCouponDiscount: 100,
 }
 
-test.each<[string, StepExtras['orderType'], Settlement, Partial<Step>, Partial<Due>]>([
+test.each<[string, StepExtras['orderType'], StepSettlement, Partial<PaymentStep>, Partial<DueAmounts>]>([
   ['a deposit', 'DEPOSIT_ORDER', { totalOrderAmount: 5000 }, { deposit: '700' }, { amount: 700, least: 600 }],
   [
     'a first payment leaves a part to the tail',
@@ -82,7 +82,7 @@ test.each<[string, StepExtras['orderType'], Settlement, Partial<Step>, Partial<D
     { amount: -120.5 },
   ],
 ])('%s', (_, orderType, settlement, entries, due) => {
-  expect(dueOf(stepOf({}, { orderType }, { settlement, ...entries }))).toMatchObject(due)
+  expect(dueAmounts(stepOf({}, { orderType }, { settlement, ...entries }))).toMatchObject(due)
 })
 
 test('a rebate is not spent where the rest waits for the tail', () => {
@@ -92,5 +92,5 @@ test('a rebate is not spent where the rest waits for the tail', () => {
     maxSubvention: 500,
   }
   const step = stepOf({}, { orderType: 'FIRST_ORDER' }, { settlement, cashRebate: '400' })
-  expect(findProblem(step)?.text).toBe('您输入的金额大于应付金额哦')
+  expect(findStepProblem(step)?.text).toBe('您输入的金额大于应付金额哦')
 })

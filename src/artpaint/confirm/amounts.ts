@@ -1,31 +1,33 @@
-import { discountOf } from '@/checkout/coupons'
+import { usableCouponDiscount } from '@/checkout/coupons'
 import type { CashCoupon, Coins } from '@/checkout/order-draft'
-import { namedIn, numberIn } from '@/core/server/answers'
+import { recordsWithId, parseNumber } from '@/core/server/answers'
 import type { ArtPaintPayment } from '@/core/trade/constants'
 import { minus, sum, type Amount } from '@/core/texts/format'
-import { isLater, type Billing, type Step } from './step'
+import { isLaterPayment, type Billing, type PaymentStep } from './step'
 
-// What a step costs, and what of it is due now. All amounts are in yuan.
+// Calculates what one payment of an art-paint order costs. All amounts are in yuan.
 
-/** The coupons that the order could use, each once, those that it uses already first. */
-export function offeredCoupons({ settlement }: Step) {
+/** Returns the coupons that the order already uses, then the others that it could use. Each coupon appears once. */
+export function offeredCoupons({ settlement }: PaymentStep) {
   const { chooseCashCouponList = [], cashCouponList = [] } = settlement
-  const all = namedIn([...chooseCashCouponList, ...cashCouponList], 'id')
+  const all = recordsWithId([...chooseCashCouponList, ...cashCouponList], 'id')
   return all.filter(({ id }, index) => all.findIndex(coupon => coupon.id === id) === index)
 }
 
-export const chosenCoupons = (step: Step, ids = step.coupons.chosen) =>
+export const couponsWithIds = (step: PaymentStep, ids = step.coupons.chosen) =>
   ids.flatMap(id => offeredCoupons(step).find(coupon => coupon.id === id) ?? [])
 
-/** A coupon that pays for what small areas are brought up by. It takes nothing off. */
+/** Returns whether the coupon only pays for top-ups (补差) of small walls. It takes nothing off the price. */
 const isTopUpCoupon = ({ typeValue }: CashCoupon) => typeValue === 'BUCHA'
-const worth = (coupons: CashCoupon[]) => sum(coupons.map(({ denomination }) => denomination))
+const totalDenomination = (coupons: CashCoupon[]) => sum(coupons.map(({ denomination }) => denomination))
 
 /**
- * What the coupons take off, and what they change beside it: the server has counted it, or brought it along. `dealer` is
- * there where a dealer pays prices of his own; the server may not say how much that is at least.
+ * Returns what the chosen coupons change: the discount, the top-up for small walls (补差) and the minimum
+ * payments.
+ * The amounts come from the server. `dealer` is missing unless the store pays dealer prices. `dealer.least`
+ * is missing if the server doesn't name the dealer's minimum.
  */
-export function couponEffects(step: Step) {
+export function couponAmounts(step: PaymentStep) {
   const { kind, settlement, coupons } = step
   const { orderBillingDetails: bill = {}, chooseCashCouponList: used = [] } = settlement
   const { counted } = coupons
@@ -33,64 +35,69 @@ export function couponEffects(step: Step) {
     'jxMinPayMoney' in settlement ? { least: String(least ?? '') || undefined } : undefined
   if (!counted) {
     const discount = used.length
-      ? worth(used.filter(coupon => !isTopUpCoupon(coupon)))
+      ? totalDenomination(used.filter(coupon => !isTopUpCoupon(coupon)))
       : sum([bill.cashCouponDiscount])
     const { buchaMoney, firstOrderPayTotalMoney: leastTotal, jxMinPayMoney } = settlement
     return { discount, topUp: sum([buchaMoney]), leastTotal, dealer: dealerOf(jxMinPayMoney) }
   }
   const topUp = sum([counted.buchaMoney])
-  const change = minus(topUp, worth(used.filter(isTopUpCoupon)))
+  const change = minus(topUp, totalDenomination(used.filter(isTopUpCoupon)))
   const own = kind === 'first' ? counted : {}
   return {
-    discount: discountOf(counted.couponDiscount, chosenCoupons(step), sum([bill.freight])),
+    discount: usableCouponDiscount(counted.couponDiscount, couponsWithIds(step), sum([bill.freight])),
     topUp,
-    leastTotal: numberIn(own.firstOrderPayTotalMoney) ?? settlement.firstOrderPayTotalMoney,
-    dealer: dealerOf(numberIn(own.jxMinPayMoney) ?? sum([settlement.jxMinPayMoney, change]).toFixed(2)),
+    leastTotal: parseNumber(own.firstOrderPayTotalMoney) ?? settlement.firstOrderPayTotalMoney,
+    dealer: dealerOf(parseNumber(own.jxMinPayMoney) ?? sum([settlement.jxMinPayMoney, change]).toFixed(2)),
   }
 }
 
-/** The customer's loyalty coins, and what they can take off. */
-export function coinsOf({ settlement, coupons }: Step): Coins | undefined {
+/** Returns the customer's loyalty coins, and how much they can take off. */
+export function usableCoins({ settlement, coupons }: PaymentStep): Coins | undefined {
   const { quencoinQuantity: quantity, quencoinCashDiscount: rebate } = settlement.orderBillingDetails ?? {}
   const coins = rebate ? { quantity, rebate } : settlement.quenCoin
   return coins && { ...coins, rebate: coupons.counted?.quencoin?.rebate ?? coins.rebate }
 }
 
-/** What was paid so far, for one kind of payment. */
-export const paidFor = (step: Step, kind: ArtPaintPayment) =>
+/** Returns how much the customer has already paid in payments of one kind. */
+export const paidAmount = (step: PaymentStep, kind: ArtPaintPayment) =>
   sum(
     (step.settlement.artLacquerOrderInfoDOList ?? []).map(paid =>
       paid.fwPayType === kind ? paid.orderMoney : 0,
     ),
   )
 
-/** The deposit of an intent order, when it gets its effects. */
-export const intentDeposits = ({ extras: { orderInfo } }: Step) =>
+/** Returns the deposits of the intent order that gets its effects. Empty for all other orders. */
+export const intentDeposits = ({ extras: { orderInfo } }: PaymentStep) =>
   (orderInfo?.fwOrderPayInfoVOList ?? []).flatMap(({ fwPayType, orderMoney }) =>
     fwPayType === 'DEPOSIT_ORDER' && orderMoney ? orderMoney : [],
   )
 
-/** The goods of an order that exists, with the working steps added and left out. */
+/** Returns the price of an order's goods. Added working steps (加工序) are included, omitted ones (减工序) deducted. */
 export const goodsTotal = ({ totalGoodsPrice, addProcedure, subtractProcedure }: Billing) =>
   minus(sum([totalGoodsPrice, addProcedure]), subtractProcedure)
 
-export interface Due {
-  /** What the order comes to, as far as this step is about it. */
+export interface DueAmounts {
+  /** The amount shown as 订单金额小计: the price of the order, or what is still unpaid at the last payment. */
   subtotal: number
-  /** To be paid now. Below 0 the customer gets it back. */
+  /** The amount to pay now. Negative if the customer gets money back. */
   amount: number
-  /** How much can be paid: any amount between them, or one that is fixed. Without `most` there is no upper bound. */
+  /** The least and the most that the user can pay, if the amount is open. Without `most` there is no maximum. */
   least: number
   most?: number
+  /** The user decides how much to pay. */
   isOpen?: boolean
-  /** So much was paid before that the rest is settled with the tail. */
+  /** The customer has already paid more than the order costs. The last payment settles the difference. */
   waitsForTail?: boolean
 }
 
-export const dueOf = (step: Step): Due =>
-  step.kind === 'first' ? firstDue(step) : step.kind === 'tail' ? tailDue(step) : depositDue(step)
+export const dueAmounts = (step: PaymentStep): DueAmounts =>
+  step.kind === 'first'
+    ? dueFirstPayment(step)
+    : step.kind === 'tail'
+      ? dueLastPayment(step)
+      : dueDeposit(step)
 
-function depositDue(step: Step): Due {
+function dueDeposit(step: PaymentStep): DueAmounts {
   const { totalOrderAmount, depositOrderLeast, depositOrderMost } = step.settlement
   return {
     subtotal: minus(totalOrderAmount, sum(intentDeposits(step))),
@@ -101,44 +108,46 @@ function depositDue(step: Step): Due {
   }
 }
 
-/** What the order costs in all, before coupons and what was paid. */
-function orderTotal(step: Step) {
+/** Returns the price of the whole order, before coupons and earlier payments are deducted. */
+function orderTotal(step: PaymentStep) {
   const { orderBillingDetails: bill = {} } = step.settlement
   const { surcharge, memberDiscount, promotionDiscount, upstairsFee, freight, totalActualPriceDiscount } =
     bill
-  const added: Amount[] = [surcharge, goodsTotal(bill), upstairsFee, freight, couponEffects(step).topUp]
+  const added: Amount[] = [surcharge, goodsTotal(bill), upstairsFee, freight, couponAmounts(step).topUp]
   return minus(sum(added), sum([memberDiscount, promotionDiscount, totalActualPriceDiscount]))
 }
 
-/** What of it is still open after these payments. */
-function openAmount(step: Step, paid: ArtPaintPayment[]) {
+/** Returns what is still unpaid after all discounts and after the payments of these kinds. */
+function unpaidAmount(step: PaymentStep, paid: ArtPaintPayment[]) {
   const { productCouponDiscount } = step.settlement.orderBillingDetails ?? {}
-  const coins = step.usesCoins ? coinsOf(step)?.rebate : 0
-  const takenOff = [couponEffects(step).discount, productCouponDiscount, coins]
-  return minus(orderTotal(step), sum([...takenOff, ...paid.map(kind => paidFor(step, kind))]))
+  const coins = step.usesCoins ? usableCoins(step)?.rebate : 0
+  const takenOff = [couponAmounts(step).discount, productCouponDiscount, coins]
+  return minus(orderTotal(step), sum([...takenOff, ...paid.map(kind => paidAmount(step, kind))]))
 }
 
-/** The first payment may leave a part to the tail. */
-function firstDue(step: Step): Due {
-  const { discount, leastTotal } = couponEffects(step)
+/** Calculates the first payment. The user may leave a part of the price to the last payment. */
+function dueFirstPayment(step: PaymentStep): DueAmounts {
+  const { discount, leastTotal } = couponAmounts(step)
   const subtotal = Math.max(0, minus(orderTotal(step), discount))
-  const open = Math.max(0, minus(leastTotal, paidFor(step, 'DEPOSIT_ORDER')))
+  const open = Math.max(0, minus(leastTotal, paidAmount(step, 'DEPOSIT_ORDER')))
   const least = subtotal > open ? open : 0
-  const most = openAmount(step, ['DEPOSIT_ORDER'])
+  const most = unpaidAmount(step, ['DEPOSIT_ORDER'])
   if (most < 0) return { subtotal, amount: 0, least, most, waitsForTail: true }
   const isOpen = subtotal > open && most > open
   const whole = isOpen ? step.payment : most
   return { subtotal, amount: minus(whole, step.cashRebate), least, most, isOpen }
 }
 
-function tailDue(step: Step): Due {
-  const amount = openAmount(step, ['DEPOSIT_ORDER', 'FIRST_ORDER', 'REPLENISHMENT_ORDER'])
+function dueLastPayment(step: PaymentStep): DueAmounts {
+  const amount = unpaidAmount(step, ['DEPOSIT_ORDER', 'FIRST_ORDER', 'REPLENISHMENT_ORDER'])
   return { subtotal: amount, amount, least: amount, most: amount }
 }
 
-/** The customer has paid too much. */
-export const paysBack = (step: Step) => step.kind === 'tail' && dueOf(step).amount < 0
+/** Returns whether the customer has paid too much. Only the last payment gives money back. */
+export const isRefundDue = (step: PaymentStep) => step.kind === 'tail' && dueAmounts(step).amount < 0
 
-/** The amount by which the server counts coupons. */
-export const couponBase = (step: Step) =>
-  isLater(step) ? sum([goodsTotal(step.settlement.orderBillingDetails ?? {}), couponEffects(step).topUp]) : 0
+/** Returns the amount from which the server calculates coupon discounts. It is 0 for a new order. */
+export const couponBaseAmount = (step: PaymentStep) =>
+  isLaterPayment(step)
+    ? sum([goodsTotal(step.settlement.orderBillingDetails ?? {}), couponAmounts(step).topUp])
+    : 0

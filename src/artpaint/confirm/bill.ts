@@ -1,62 +1,63 @@
-import { upstairsRow } from '@/checkout/bill'
+import { upstairsFeeRow } from '@/checkout/bill'
 import { minus, sum } from '@/core/texts/format'
-import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
-import { shortLineName } from '../lines'
-import type { Surcharge } from '../order'
-import { couponEffects, goodsTotal, intentDeposits, paidFor } from './amounts'
+import { billRow, rowUnlessZero, deductionRow, type BillRow } from '@/ui/bill-rows'
+import { shortProductLineName } from '../lines'
+import type { ArtSurcharge } from '../order'
+import { couponAmounts, goodsTotal, intentDeposits, paidAmount } from './amounts'
 import { goodsDiscount } from './goods'
-import { isLater, type Step } from './step'
+import { isLaterPayment, type PaymentStep } from './step'
 
-// What a step costs, row by row.
+// Returns the rows of the bill for one payment of an art-paint order.
 
-export const billRows = (step: Step) => (isLater(step) ? laterBill(step) : newBill(step))
+export const stepBillRows = (step: PaymentStep) =>
+  isLaterPayment(step) ? laterPaymentRows(step) : newOrderRows(step)
 
-/** Working steps that were added stand in a row of their own. */
-const onlyGoods = '(仅含商品)'
+/** Shown beside the total of the goods if added working steps (加工序) have a row of their own. */
+const goodsOnlyNote = '(仅含商品)'
 
-function newBill(step: Step): BillRow[] {
+function newOrderRows(step: PaymentStep): BillRow[] {
   const { settlement, trial, kind } = step
   const discount = goodsDiscount(step)
   const goods = sum([settlement.totalPrice]) || sum([trial?.totalPrice])
-  const note = sum([settlement.addProcedure]) ? onlyGoods : undefined
+  const note = sum([settlement.addProcedure]) ? goodsOnlyNote : undefined
   return [
-    row('商品总额', sum([goods, discount]), { note }),
-    ...some(takenOff('商品折扣', discount)),
-    ...some(row('加工序总额', settlement.addProcedure)),
-    ...some(takenOff('减工序总额', settlement.subtractProcedure)),
-    ...some(row('补差金额', settlement.buchaMoney)),
-    takenOff('冲帐户余额', settlement.memberDiscount),
-    takenOff('订单折扣', settlement.orderDiscount),
-    ...(kind === 'update' ? some(takenOff('定金', intentDeposits(step).at(-1))) : []),
+    billRow('商品总额', sum([goods, discount]), { note }),
+    ...rowUnlessZero(deductionRow('商品折扣', discount)),
+    ...rowUnlessZero(billRow('加工序总额', settlement.addProcedure)),
+    ...rowUnlessZero(deductionRow('减工序总额', settlement.subtractProcedure)),
+    ...rowUnlessZero(billRow('补差金额', settlement.buchaMoney)),
+    deductionRow('冲帐户余额', settlement.memberDiscount),
+    deductionRow('订单折扣', settlement.orderDiscount),
+    ...(kind === 'update' ? rowUnlessZero(deductionRow('定金', intentDeposits(step).at(-1))) : []),
   ]
 }
 
-function laterBill(step: Step): BillRow[] {
+function laterPaymentRows(step: PaymentStep): BillRow[] {
   const { orderBillingDetails: bill = {} } = step.settlement
   const { totalGoodsPrice, addProcedure, totalActualPriceDiscount: changed, upstairsFee } = bill
-  const note = sum([addProcedure]) ? onlyGoods : undefined
-  const { topUp, discount } = couponEffects(step)
+  const note = sum([addProcedure]) ? goodsOnlyNote : undefined
+  const { topUp, discount } = couponAmounts(step)
   return [
-    row(sum([changed]) ? '商品原价' : '商品总额', totalGoodsPrice, { note }),
+    billRow(sum([changed]) ? '商品原价' : '商品总额', totalGoodsPrice, { note }),
     ...(sum([changed])
-      ? [takenOff('产品优惠', changed), row('商品总额', minus(totalGoodsPrice, changed))]
+      ? [deductionRow('产品优惠', changed), billRow('商品总额', minus(totalGoodsPrice, changed))]
       : []),
-    ...some(row('加工序总额', addProcedure)),
-    ...some(takenOff('减工序总额', bill.subtractProcedure)),
-    ...some(row('补差金额', topUp)),
-    takenOff('冲帐户余额', bill.memberDiscount),
-    takenOff('订单折扣', bill.promotionDiscount),
-    ...some(takenOff('优惠券', discount)),
-    takenOff('定金', paidFor(step, 'DEPOSIT_ORDER')),
-    ...(step.kind === 'tail' ? [takenOff('首款金额', paidFor(step, 'FIRST_ORDER'))] : []),
-    upstairsRow(upstairsFee),
+    ...rowUnlessZero(billRow('加工序总额', addProcedure)),
+    ...rowUnlessZero(deductionRow('减工序总额', bill.subtractProcedure)),
+    ...rowUnlessZero(billRow('补差金额', topUp)),
+    deductionRow('冲帐户余额', bill.memberDiscount),
+    deductionRow('订单折扣', bill.promotionDiscount),
+    ...rowUnlessZero(deductionRow('优惠券', discount)),
+    deductionRow('定金', paidAmount(step, 'DEPOSIT_ORDER')),
+    ...(step.kind === 'tail' ? [deductionRow('首款金额', paidAmount(step, 'FIRST_ORDER'))] : []),
+    upstairsFeeRow(upstairsFee),
   ]
 }
 
-/** What the goods cost, above their list. */
-export function goodsAmount(step: Step) {
+/** Returns the price of all goods (商品总金额), as the screen shows it under their list. */
+export function displayedGoodsTotal(step: PaymentStep) {
   const { settlement, trial } = step
-  if (isLater(step)) {
+  if (isLaterPayment(step)) {
     const { orderBillingDetails: bill = {} } = settlement
     return sum([bill.totalGoodsPrice]) ? goodsTotal(bill) : sum([trial?.totalPrice])
   }
@@ -64,14 +65,14 @@ export function goodsAmount(step: Step) {
   return minus(sum([totalPrice, addProcedure, goodsDiscount(step)]), subtractProcedure)
 }
 
-/** What the work costs beside the paint. A first payment leaves it to the tail. */
-export const surchargeRows = ({ settlement: { orderSurchargeInfoVOList = [] } }: Step): BillRow[] =>
+/** Returns a row for each surcharge on the work. The customer pays surcharges with the last payment. */
+export const surchargeRows = ({ settlement: { orderSurchargeInfoVOList = [] } }: PaymentStep): BillRow[] =>
   orderSurchargeInfoVOList.filter(({ totalPrice }) => sum([totalPrice]) > 0).map(surchargeRow)
 
-function surchargeRow(surcharge: Surcharge) {
+function surchargeRow(surcharge: ArtSurcharge) {
   const { companyFlag, surchargeType = '', unitPrice, unit = '', qty, totalPrice } = surcharge
-  const line = shortLineName(companyFlag)
-  return row((line && `(${line})`) + surchargeType, totalPrice, {
+  const line = shortProductLineName(companyFlag)
+  return billRow((line && `(${line})`) + surchargeType, totalPrice, {
     note: `${unitPrice || 0}${unit} * ${qty ?? 0}`,
   })
 }

@@ -10,7 +10,7 @@ import { comeBackAt } from '../../../test/phone'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
-import { textOfMoment } from '@/core/texts/dates'
+import { formatMoment } from '@/core/texts/dates'
 import { artRights } from '@/core/server/feeds'
 import { isShown } from '@/core/app/hidden'
 import { serveForOneOrder, type ServedCustomer } from '@/core/user/staff'
@@ -18,9 +18,9 @@ import { userId, type User } from '@/core/user'
 import { isCovered, questions, toasts } from '@/platform/dialogs'
 import * as simulated from '@/platform/simulated'
 import { store } from '@/platform/store'
-import { closeView, findView, openview, stack } from '@/platform/views'
-import { storeEffects, type CartLine } from '../cart'
-import { loadArtOrder, orderQuestion } from '../order'
+import { closeView, findView, openView, viewStack } from '@/platform/views'
+import { storeEffects, type EffectLine } from '../cart'
+import { loadArtOrder, orderRequestFields } from '../order'
 import type { StepExtras } from './step'
 
 const wall = {
@@ -38,13 +38,13 @@ const wall = {
 const create = '/app/order/create'
 const currentPay = '/app/order/go/currentPay'
 const refund = '/app/order/payTailOrder/returnMoney'
-const open = () => stack.map(({ id }) => id)
+const openViewIds = () => viewStack.map(({ id }) => id)
 
 const field = (name: string) => document.querySelector<HTMLInputElement>(`[name=${name}]`)!
 
 type App = Awaited<ReturnType<typeof startTestApp>>
 
-/** Signs in, and gives the confirmation once the account's way there has led to it. */
+/** Signs in, opens the confirmation of a payment with `lead`, and returns the test's helpers for it. */
 async function openStep(as: string, lead: (app: App) => Promise<unknown>, fields?: Partial<User>) {
   const app = await startTestApp()
   await signInAs(as, fields)
@@ -64,8 +64,8 @@ async function openStep(as: string, lead: (app: App) => Promise<unknown>, fields
 const openConfirmation = (app: App, extrasobj: StepExtras) =>
   app.open({ view: 'page/artPaint/artPaintSureOrder', extrasobj })
 
-/** Opens the confirmation of a new order as the choice of its customer does, and chooses the site. */
-async function openNew(
+/** Opens the confirmation of a new order for this customer, and chooses the site. */
+async function openNewOrder(
   as: string,
   customer: ServedCustomer,
   extras: Partial<StepExtras> = {},
@@ -75,7 +75,7 @@ async function openNew(
   const goods = { mvCartList: [wall], list: [wall] }
   const lead = (one: App) => {
     serveForOneOrder(customer)
-    openview({ view: 'page/order/chooseCustom', extrasobj: { orderType: 'DEPOSIT_ORDER' } })
+    openView({ view: 'page/order/chooseCustom', extrasobj: { orderType: 'DEPOSIT_ORDER' } })
     return openConfirmation(one, { orderType: 'DEPOSIT_ORDER', cusId, customerType, ...goods, ...extras })
   }
   const app = await openStep(as, lead, user)
@@ -102,15 +102,19 @@ const largeFirm: ServedCustomer = {
   customerType: 'COMPANY-DZ',
 }
 
-/** The account's order; its detail is open. */
+/** Opens the first order of the signed-in user that `wanted` accepts. */
 async function openDetail(app: App, wanted: (order: ArtOrder) => unknown) {
   const order = artOrders(app.world).find(one => String(one.creator.userId) === userId() && wanted(one))!
   const extrasobj = { artLacquerNo: order.number }
   return { order, detail: await app.open({ view: 'page/artPaint/artPaintDetail', extrasobj }) }
 }
 
-/** Begins a later payment in the detail of its order. */
-async function openLater(as: string, button: '付首款' | '付尾款', wanted: (order: ArtOrder) => unknown) {
+/** Opens the confirmation of a later payment with a button of the order. */
+async function openLaterPayment(
+  as: string,
+  button: '付首款' | '付尾款',
+  wanted: (order: ArtOrder) => unknown,
+) {
   let order!: ArtOrder
   const app = await openStep(as, async one => {
     const opened = await openDetail(one, wanted)
@@ -123,7 +127,7 @@ async function openLater(as: string, button: '付首款' | '付尾款', wanted: 
 
 test('effects that have become dearer over night say so, and nothing that was entered is lost', async () => {
   setNow('2027-03-10 10:00')
-  const { step, type, world } = await openNew('seller', woman)
+  const { step, type, world } = await openNewOrder('seller', woman)
   await type('deposit', '2000')
   const total = () => step.getByText('订单金额小计').closest('.van-cell')!.textContent
   const before = total()
@@ -136,7 +140,7 @@ test('effects that have become dearer over night say so, and nothing that was en
 })
 
 test('a customer manager leaves a deposit to finance, with a proof of what has arrived', async () => {
-  const { step, tap, type, user, world, sent } = await openNew('seller', woman)
+  const { step, tap, type, user, world, sent } = await openNewOrder('seller', woman)
   await tap('财务代付款')
   expect(toasts[0]?.text).toBe('请输入支付定金!')
   await type('deposit', '2000')
@@ -158,12 +162,12 @@ test('a customer manager leaves a deposit to finance, with a proof of what has a
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('上传失败'))
   await tap('财务代付款')
   await (await inView('orderSuccess')).findAllByText('提交成功')
-  expect(open()).toEqual(['orderSuccess'])
+  expect(openViewIds()).toEqual(['orderSuccess'])
   const [deposit] = artOrders(world)[0]!.payments
   expect(deposit).toMatchObject({ total: 2000, status: 'UNPAID' })
   expect(deposit!.artPayment).toMatchObject({
     leftTo: 'FINANCE',
-    transferTime: textOfMoment(),
+    transferTime: formatMoment(),
     voucherPicture: expect.stringMatching(/^http/),
   })
   expect(sent(create)).toMatchObject([{ remark: '先做客厅急' }])
@@ -171,7 +175,7 @@ test('a customer manager leaves a deposit to finance, with a proof of what has a
 })
 
 test('one order, however often a store head taps, paid by Alipay after a cancelled try', async () => {
-  const { step, tap, type, user, world, sent } = await openNew('head', woman)
+  const { step, tap, type, user, world, sent } = await openNewOrder('head', woman)
   await type('deposit', '2000')
   const answer = world.answer(create, { delay: Infinity })
   const button = step.getByText('去支付')
@@ -191,14 +195,14 @@ test('one order, however often a store head taps, paid by Alipay after a cancell
 })
 
 test('the deposit of an order is not lost without a word', async () => {
-  const { type } = await openNew('head', woman)
+  const { type } = await openNewOrder('head', woman)
   await type('deposit', '2000')
   expect(await turnBack()).toBe(true)
-  expect(open()).toEqual(['chooseCustom'])
+  expect(openViewIds()).toEqual(['chooseCustom'])
 })
 
 test('whoever turns back from the payment of a new order finds it in his orders', async () => {
-  const { tap, type, world } = await openNew('head', woman)
+  const { tap, type, world } = await openNewOrder('head', woman)
   await type('deposit', '2000')
   await tap('去支付')
   await screen.findByText('支付宝')
@@ -206,14 +210,17 @@ test('whoever turns back from the payment of a new order finds it in his orders'
   expect(await readAlert()).toMatch('此订单将放入您的待付款订单中')
   const [order] = artOrders(world)
   await (await inView('myOrderList')).findByText(order!.number)
-  expect(open()).toEqual(['myOrderList'])
+  expect(openViewIds()).toEqual(['myOrderList'])
   expect(order!.payments).toMatchObject([{ total: 2000, status: 'UNPAID' }])
 })
 
 test('the credit of a decoration company pays its deposit, after a refusal too', async () => {
-  // Small areas are charged for more, at the firm's own prices.
+  // Small walls cost a top-up, at the firm's own prices.
   const small = { ...wall, materialQty: '2' }
-  const { tap, type, world } = await openNew('interior', largeFirm, { mvCartList: [small], list: [small] })
+  const { tap, type, world } = await openNewOrder('interior', largeFirm, {
+    mvCartList: [small],
+    list: [small],
+  })
   const before = balanceOf(world, 'fund 30002')
   await type('deposit', '2000')
   world.answer(create, { body: { code: -1, message: '系统繁忙' } })
@@ -231,7 +238,7 @@ test('a budget that was made for a firm has the prices of whoever buys, in its l
     goodsList: [{ id: 7001, colorNumber: 'A1', area: '客厅', trialQty: 8.63 }],
   }
   const goods = { mvCartList: [small], list: [small], trialInfo }
-  const { step, tap, type, world } = await openNew('seller', woman, goods)
+  const { step, tap, type, world } = await openNewOrder('seller', woman, goods)
   await tap('明细')
   const list = await inView('artPaintGoodsList')
   for (const view of [step, list]) await view.findByText('艺术漆补差')
@@ -248,18 +255,18 @@ test.each([
   ['an expired login', { body: { code: 1000, message: 'TOKEN过期' } }, /登录信息失效/],
   ['no answer', { status: 504 }, /为了避免重复支付/],
 ])('a new order that credit has not paid waits in the orders: %s', async (_, answer, text) => {
-  const { tap, type, world, sent } = await openNew('interior', largeFirm)
+  const { tap, type, world, sent } = await openNewOrder('interior', largeFirm)
   await type('deposit', '2000')
   world.answer('/app/order/handle/payCredit', answer)
   await tap('信用金支付')
   expect(await readAlert()).toMatch(text)
   await inView('myOrderList')
-  await vi.waitFor(() => expect(open()).toEqual(['myOrderList']))
+  await vi.waitFor(() => expect(openViewIds()).toEqual(['myOrderList']))
   expect(sent(create)).toHaveLength(1)
 })
 
 test('in Zhengzhou an order can name who serves it, and whoever names nobody is asked', async () => {
-  const { step, tap, type, user, world, sent } = await openNew('seller', woman, {}, { storeId: 71 })
+  const { step, tap, type, user, world, sent } = await openNewOrder('seller', woman, {}, { storeId: 71 })
   await type('deposit', '2000')
   await tap('财务代付款')
   await screen.findByText(/您还没有选择【服务经理\/方案设计师】/)
@@ -276,9 +283,9 @@ test('in Zhengzhou an order can name who serves it, and whoever names nobody is 
 })
 
 test('a Westvale store begins an intent order at its own price', async () => {
-  const deposit = { id: '7900', sku: 'XIAOGUO-DJ', retailPrice: 1000, actualPrice: '900' } as CartLine
+  const deposit = { id: '7900', sku: 'XIAOGUO-DJ', retailPrice: 1000, actualPrice: '900' } as EffectLine
   const extras: Partial<StepExtras> = { orderType: 'INTENT_ORDER', list: [deposit], mvCartList: [] }
-  const { tap, type, world } = await openNew('westvale', woman, extras)
+  const { tap, type, world } = await openNewOrder('westvale', woman, extras)
   await type('deposit', '900')
   await tap('财务代付款')
   await inView('orderSuccess')
@@ -290,7 +297,7 @@ const isTail = ({ status }: ArtOrder) => status === 'COMPLETED'
 const isFirms = ({ customer }: ArtOrder) => customer.userId === 102
 
 test('a part of the first payment: closing the sheet keeps the screen, and it is one payment', async () => {
-  const { tap, type, user, order } = await openLater('head', '付首款', isFirst)
+  const { tap, type, user, order } = await openLaterPayment('head', '付首款', isFirst)
   await tap('去支付')
   expect(toasts[0]?.text).toBe('请输入付款金额!')
   await type('payment', '3000')
@@ -301,14 +308,14 @@ test('a part of the first payment: closing the sheet keeps the screen, and it is
   await tap('支付宝')
   await user.click(await screen.findByText('支付成功'))
   await inView('orderSuccess')
-  expect(open()).toEqual(['orderSuccess'])
+  expect(openViewIds()).toEqual(['orderSuccess'])
   expect(order.status).toBe('NOT_CONSTRUCTION')
   expect(order.payments).toMatchObject([{}, { total: 3000, status: 'FINISHED' }])
   expect(order.payments).toHaveLength(2)
 })
 
-/** The first payment, once more, and of another amount. */
-async function beginAnew(app: App) {
+/** Begins the first payment of the same order again, with another amount. */
+async function beginFirstPaymentAgain(app: App) {
   const { detail } = await openDetail(app, isFirst)
   await app.user.click(await detail.findByText('付首款'))
   const step = await inView('artPaintSureOrder')
@@ -318,7 +325,7 @@ async function beginAnew(app: App) {
 }
 
 test('a payment on its way is not begun anew, whatever the amount', async () => {
-  const app = await openLater('head', '付首款', isFirst)
+  const app = await openLaterPayment('head', '付首款', isFirst)
   const { tap, type, sent } = app
   vi.spyOn(simulated.alipay, 'pay').mockResolvedValue({ status: '9000' })
   await type('payment', '3000')
@@ -326,14 +333,14 @@ test('a payment on its way is not begun anew, whatever the amount', async () => 
   await tap('支付宝')
   await inView('orderSuccess')
 
-  await beginAnew(app)
+  await beginFirstPaymentAgain(app)
   await screen.findByText(/^支付宝 ¥3,000\.00（.+已支付/)
   pressBack()
   expect(sent(currentPay)).toHaveLength(1)
 })
 
 test('nor is one that was made from the orders, and may have been paid, unless the user wants that', async () => {
-  const app = await openLater('head', '付首款', isFirst)
+  const app = await openLaterPayment('head', '付首款', isFirst)
   const { tap, type, user, sent, order } = app
   await type('payment', '3000')
   await tap('去支付')
@@ -348,19 +355,19 @@ test('nor is one that was made from the orders, and may have been paid, unless t
   await user.click(await screen.findByText('返回应用，没有结果'))
   await readAlert()
 
-  await beginAnew(app)
+  await beginFirstPaymentAgain(app)
   await vi.waitFor(() => expect(questions[0]?.text).toContain('微信 ¥3,000.00'))
   expect(sent(currentPay)).toHaveLength(1)
 })
 
 test('the whole first payment, with another coupon and another rebate for the designer', async () => {
-  const { step, tap, type, user, order, field, world } = await openLater('westvale', '付首款', isFirst)
+  const { step, tap, type, user, order, field, world } = await openLaterPayment('westvale', '付首款', isFirst)
   await tap('(抵扣金额¥50)')
   world.answer('/app/order/reEnter/ccp', { body: { code: -1, message: '优惠券已锁定' } })
   await tap('补差券')
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('优惠券已锁定'))
   expect(step.getByText('(抵扣金额¥50)')).toBeTruthy()
-  // Such a coupon takes nothing off: the server need not say so.
+  // Coupons for top-ups take nothing off: the server may leave out the discount.
   world.answer('/app/order/reEnter/ccp', { body: { code: 0, content: { buchaMoney: 30 } } })
   await tap('补差券')
   await step.findByText('(补差金额¥30)')
@@ -390,7 +397,7 @@ test('the whole first payment, with another coupon and another rebate for the de
 })
 
 test('a firm’s cash rebate pays a part of its first payment', async () => {
-  const one = await openLater('seller', '付首款', order => isFirst(order) && isFirms(order))
+  const one = await openLaterPayment('seller', '付首款', order => isFirst(order) && isFirms(order))
   const { tap, type, user, field, order, world } = one
   await type('payment', '2000')
   await type('cashRebate', '.')
@@ -409,7 +416,7 @@ test('a firm’s cash rebate pays a part of its first payment', async () => {
 })
 
 test('a step that costs more by now is settled anew once it was refused', async () => {
-  const { tap, step, user, order } = await openLater('head', '付尾款', isTail)
+  const { tap, step, user, order } = await openLaterPayment('head', '付尾款', isTail)
   order.surcharges.push({ companyFlag: 'MV', surchargeType: 'OTHER', totalPrice: 100 })
   await tap('去支付')
   expect(await readAlert()).toMatch('请重新确认订单')
@@ -436,7 +443,7 @@ test.each([
   ['nothing is due', 'head', '付首款', isPaidWhole, '去支付', 0, 'NOT_CONSTRUCTION'],
 ] as const)('%s: the work goes on without a payment', async (_, as, kind, is, button, total, status) => {
   const isOpen = kind === '付尾款' ? isTail : isFirst
-  const { tap, order, sent } = await openLater(as, kind, one => isOpen(one) && is(one))
+  const { tap, order, sent } = await openLaterPayment(as, kind, one => isOpen(one) && is(one))
   await tap(button)
   await (await inView('orderSuccess')).findAllByText('提交成功')
   expect(order).toMatchObject({ status })
@@ -445,7 +452,7 @@ test.each([
 })
 
 test('a franchise store goes on without a payment once its dealer owes nothing', async () => {
-  const { tap, type, order } = await openLater(
+  const { tap, type, order } = await openLaterPayment(
     'boss',
     '付首款',
     one => isFirst(one) && one.lines[0]!.sku === 'MV2001',
@@ -462,7 +469,7 @@ test.each([
     'a new order',
     create,
     async () => {
-      const app = await openNew('head', woman)
+      const app = await openNewOrder('head', woman)
       await app.type('deposit', '2000')
       return app
     },
@@ -471,24 +478,24 @@ test.each([
     'a first payment',
     currentPay,
     async () => {
-      const app = await openLater('head', '付首款', isFirst)
+      const app = await openLaterPayment('head', '付首款', isFirst)
       await app.type('payment', '3000')
       return app
     },
   ],
-  ['a refund', refund, () => openLater('seller', '付尾款', one => isTail(one) && isFirms(one))],
+  ['a refund', refund, () => openLaterPayment('seller', '付尾款', one => isTail(one) && isFirms(one))],
 ] as const)('%s without an answer may exist: it is not sent again', async (_, path, openOne) => {
   const { step, world, user, sent } = await openOne()
   world.answer(path, { status: 504 })
   await user.click(step.getByText(/^(去支付|提交)$/))
   expect(await readAlert()).toMatch('操作可能已经成功')
   await inView('myOrderList')
-  expect(open()).toEqual(['myOrderList'])
+  expect(openViewIds()).toEqual(['myOrderList'])
   expect(sent(path)).toHaveLength(1)
 })
 
 test('a new order that may exist is not placed again for this customer before the user has seen his orders', async () => {
-  const first = await openNew('head', woman)
+  const first = await openNewOrder('head', woman)
   storeEffects({ lines: [wall] })
   await first.type('deposit', '2000')
   first.world.answer(create, { status: 504 })
@@ -538,7 +545,7 @@ test('a new order that may exist is not placed again for this customer before th
 })
 
 test('who has seen in the order that a payment without an answer does not exist pays it without a question', async () => {
-  const app = await openLater('head', '付首款', isFirst)
+  const app = await openLaterPayment('head', '付首款', isFirst)
   await app.type('payment', '3000')
   app.world.answer(currentPay, { status: 504 })
   app.world.answer('/app/order/list', { status: 500 })
@@ -558,11 +565,11 @@ test('who has seen in the order that a payment without an answer does not exist 
 const change = '/app/artLacquer/changeArtLacquerOrderInfo'
 const rest = '/app/artLacquer/submitArtOrderInfo'
 
-/** The effects that the user has chosen for an intent order wait to be sent. */
-async function openUpdate() {
+/** Opens the form that adds effects to an intent order. They are not sent yet. */
+async function openIntentOrderUpdate() {
   const app = await openStep('head', async app => {
     const { order } = await openDetail(app, ({ status }) => status === 'TO_BE_CONFIRMED')
-    const orderInfo = await loadArtOrder(orderQuestion(order.number, {}))
+    const orderInfo = await loadArtOrder(orderRequestFields(order.number, {}))
     const depositOrderNo = order.payments[0]!.orderNumber
     const goods = { mvCartList: [wall], list: [wall] }
     await openConfirmation(app, { orderType: 'INTENT_ORDER', orderInfo, depositOrderNo, ...goods })
@@ -573,13 +580,13 @@ async function openUpdate() {
 }
 
 test('effects that somebody else has given an intent order meanwhile are not replaced', async () => {
-  const { tap, world, sent } = await openUpdate()
+  const { tap, world, sent } = await openIntentOrderUpdate()
   const [intent, other] = ['TO_BE_CONFIRMED', 'DISTRIBUTION'].map(status =>
     artOrders(world).find(order => order.creator.userId === 104 && order.status === status)!,
   )
   intent!.lines = other!.lines
   await tap('提交')
-  await vi.waitFor(() => expect(open()).toEqual(['artPaintDetail']))
+  await vi.waitFor(() => expect(openViewIds()).toEqual(['artPaintDetail']))
   expect(toasts[0]?.text).toBe('订单状态已变更，请核对后再操作！')
   expect(sent(change)).toEqual([])
 })
@@ -589,13 +596,13 @@ test.each([
   ['to what follows is lost and he tries again', rest, (button: HTMLElement) => button.click(), 2],
   ['to what follows is lost and he turns back', rest, async () => expect(await turnBack()).toBe(true), 1],
 ])('an intent order gets its effects once, though the answer %s', async (_, lost, goOn, count) => {
-  const { tap, world, sent, button } = await openUpdate()
+  const { tap, world, sent, button } = await openIntentOrderUpdate()
   world.answer(lost, { status: 504 })
   await tap('提交')
   expect(await readAlert()).toMatch('操作可能已经成功')
   await vi.waitFor(() => expect(isCovered.value).toBe(false))
   await goOn(button)
-  await vi.waitFor(() => expect(open()).toEqual(['artPaintDetail']))
+  await vi.waitFor(() => expect(openViewIds()).toEqual(['artPaintDetail']))
   expect([sent(change).length, sent(rest).length]).toEqual([1, count])
 })
 
@@ -632,7 +639,7 @@ test('an order whose bill can’t be read is no order to be paid back', async ()
 
 test('the workers’ schedule opens with what the user may see of it', async () => {
   isShown.workSchedule = true
-  const { tap } = await openLater('head', '付首款', isFirst)
+  const { tap } = await openLaterPayment('head', '付首款', isFirst)
   await tap('查看班表')
   await inView('artPaintWorkSchedule')
   expect(findView('artPaintWorkSchedule')!.extras).toMatchObject({ configArtInfo: { MV: 'MV' } })

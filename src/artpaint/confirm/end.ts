@@ -1,14 +1,14 @@
-import { openArtOrders } from '@/core/trade/art-paint'
-import { closeFinished } from '@/core/entry/close-finished'
+import { findOpenArtOrders } from '@/core/trade/art-paint'
+import { closeFinishedScreens } from '@/core/entry/close-finished'
 import type { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 import type { StepExtras } from './step'
 
-// How a step ends. The next screen stands before those close that led here.
+// Leaves a payment: the next screen opens first, then the screens that led to the payment close.
 
 type View = Pick<ReturnType<typeof useView>, 'mustBeOpen' | 'open' | 'close' | 'opener'>
 
-/** From where an order can begin, or what led to one that exists. */
+/** The screens from which a payment can begin. They close after the payment. */
 const finishedViews = [
   'artPaintStore',
   'chooseCustom',
@@ -19,23 +19,26 @@ const finishedViews = [
   'proofingDetail',
 ]
 
-function leaveStep(view: View) {
+function closePaymentScreens(view: View) {
   view.close()
-  closeFinished(view, finishedViews)
-  // One in which the user has entered something stays.
-  openArtOrders().forEach(order => order.keeper || closeView(order))
+  closeFinishedScreens(view, finishedViews)
+  // An order's screen stays open if it has unsaved entries.
+  findOpenArtOrders().forEach(order => order.unsavedForm || closeView(order))
 }
 
 interface Success {
   orderNo: string
   money: number
-  /** Nothing was paid: somebody else will, the driver collects it, or the customer gets money back. */
+  /** The customer pays on delivery. */
   isUnpaid?: boolean
-  /** Offers the owner the survey once the tail is settled. */
+  /**
+   * The user pays nothing here: somebody else pays, nothing is due, or the customer gets money back.
+   * After a last payment, the next screen then offers the satisfaction survey.
+   */
   isLeft?: boolean
 }
 
-export function showSuccess(
+export function openSuccessAndLeave(
   view: View,
   { orderType }: StepExtras,
   { orderNo, money, isUnpaid, isLeft }: Success,
@@ -52,12 +55,15 @@ export function showSuccess(
     },
     reOpen: true,
   })
-  leaveStep(view)
+  closePaymentScreens(view)
 }
 
-/** The user finds his order there, to be paid later; or whether there is one. */
-export function showOrders(view: View) {
+/**
+ * Opens the user's orders. A new order can be paid there later. After a request without an answer, the user
+ * sees there whether the order exists.
+ */
+export function openOrdersAndLeave(view: View) {
   view.mustBeOpen()
   view.open({ view: 'page/personal/myOrderList', reOpen: true })
-  leaveStep(view)
+  closePaymentScreens(view)
 }

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { stepOf } from '../../../test/art-step'
-import type { CartLine } from '../cart'
-import { goodsToOrder, goodsToSettle, shownGoods } from './goods'
+import type { EffectLine } from '../cart'
+import { goodsForNewOrder, goodsForPrices, shownGoods } from './goods'
 
-const line = (id: string, more: Partial<CartLine> = {}): CartLine => ({
+const line = (id: string, more: Partial<EffectLine> = {}): EffectLine => ({
   id,
   companyFlag: 'MV',
   colorNumber: 'A1',
@@ -24,14 +24,14 @@ test('goods are priced and ordered with the area that is charged for each', () =
   }
   const step = stepOf({}, { orderType: 'DEPOSIT_ORDER', mvCartList, snCartList, trialInfo })
   step.fee = [line('77', { companyFlag: 'SN', sku: 'SNXG-DZF', materialQty: 1 })]
-  expect(goodsToSettle(step)).toMatchObject([
+  expect(goodsForPrices(step)).toMatchObject([
     { id: '12', qty: 10, acreage: 10, doubleQty: '12.50' },
     { id: '112', qty: 10 },
     { id: '13', qty: 1, acreage: 1, actualPrice: 90 },
     { id: '55', doubleQty: 10 },
     { id: '77', qty: 1, doubleQty: 1, colorNumber: '无', area: '无' },
   ])
-  expect(goodsToOrder(step)).toMatchObject([
+  expect(goodsForNewOrder(step)).toMatchObject([
     { id: '12', qty: '0', acreage: 10, decimalsQty: '12.50' },
     { id: '112', decimalsQty: '1' },
     { id: '13', acreage: 1, decimalsQty: '1', actualPrice: 90 },

@@ -1,40 +1,49 @@
-import { artLines, isArtLine, traitsOf } from '@/core/trade/art-lines'
-import { getProcedureAuth } from '@/core/trade/art-paint'
+import { artLines, isArtLine, lineTraits } from '@/core/trade/art-lines'
+import { workStepRight } from '@/core/trade/art-paint'
 import { artGoodsUnit } from '@/core/trade/constants'
 import { minus, sum, times } from '@/core/texts/format'
-import { setsIntentDeposit } from '@/core/rules'
-import { goodsIdOf, type CartLine } from '../cart'
-import { sampleOf } from '../goods-change'
-import { intentGoodsId, isOfLevel } from '../lines'
-import { changedPrices } from '../prices'
-import { isAbout, type Trial } from '../trial'
-import { isLater, type OrderedGoods, type Settlement, type Step, type TopUp } from './step'
+import { hasOwnIntentDeposit } from '@/core/rules'
+import { goodsIdOf, type EffectLine } from '../cart'
+import { sampleBoardFields } from '../goods-change'
+import { intentGoodsId, isLevelKey } from '../lines'
+import { changedPriceFields } from '../prices'
+import { isTrialGoodsOf, type Trial } from '../trial'
+import {
+  isLaterPayment,
+  type OrderedGoods,
+  type StepSettlement,
+  type PaymentStep,
+  type TopUpLine,
+} from './step'
 
-// The goods of a step: as its screen shows them, and as the server gets them.
+// The goods of an art-paint payment: as the screen shows them, and as requests send them.
 
-// Shown
+// On screen
 
-/** The goods that stand on the screen. */
-export function shownGoods(step: Step): CartLine[] {
+/** Returns the goods that the screen lists. */
+export function shownGoods(step: PaymentStep): EffectLine[] {
   const { extras, settlement, kind, lines, fee } = step
   const { list = [] } = extras
   if (kind === 'intent') return (settlement.totalGoodsInfo ?? []).map(withSetPrice(list))
-  if (isLater(step)) {
+  if (isLaterPayment(step)) {
     const ordered = settlement.orderGoodsInfos ?? []
-    const added = settlement.xiaoguobucha ? [] : ordered.filter(isTopUp).map(asTopUp)
+    const added = settlement.xiaoguobucha ? [] : ordered.filter(isTopUp).map(toTopUpLine)
     return [...list.map(withMeasuredArea(ordered)), ...added]
   }
-  const priced = [...lines, ...topUpsOf(step)].map(line => ({ ...line, ...pricesOf(line, settlement) }))
+  const priced = [...lines, ...topUpLines(step)].map(line => ({ ...line, ...linePrices(line, settlement) }))
   return [...priced, ...fee]
 }
 
-/** What brings small areas up to the least, one a product line, in the order in which it is listed. */
-export function topUpsOf({ settlement }: Pick<Step, 'settlement'>): CartLine[] {
+/**
+ * Returns the top-ups (补差) that small walls cost because a minimum area is charged. They are sorted by
+ * product line.
+ */
+export function topUpLines({ settlement }: Pick<PaymentStep, 'settlement'>): EffectLine[] {
   const { xiaoguobucha, orderGoodsInfos = [] } = settlement
-  const found: Record<string, TopUp> =
+  const found: Record<string, TopUpLine> =
     xiaoguobucha ??
-    Object.fromEntries(orderGoodsInfos.filter(isTopUp).map(goods => [topUpKey(goods), asTopUp(goods)]))
-  const keys = [...artLines, 'ALL', ...Object.keys(found).filter(isOfLevel)]
+    Object.fromEntries(orderGoodsInfos.filter(isTopUp).map(goods => [topUpKey(goods), toTopUpLine(goods)]))
+  const keys = [...artLines, 'ALL', ...Object.keys(found).filter(isLevelKey)]
   const lines = keys.flatMap(key => found[key] ?? [])
   return lines.map(line => ({ ...line, materialQty: line.decimalsQty || line.materialQty }))
 }
@@ -42,11 +51,11 @@ export function topUpsOf({ settlement }: Pick<Step, 'settlement'>): CartLine[] {
 const isTopUp = ({ skuName }: OrderedGoods) => Boolean(skuName?.includes('补差'))
 
 function topUpKey({ companyFlag, buchaSku }: OrderedGoods) {
-  if (buchaSku && traitsOf(companyFlag).leastCharge === 'byLevel') return `${companyFlag}_${buchaSku}`
+  if (buchaSku && lineTraits(companyFlag).leastCharge === 'byLevel') return `${companyFlag}_${buchaSku}`
   return isArtLine(companyFlag) ? companyFlag : 'ALL'
 }
 
-const asTopUp = (goods: OrderedGoods) =>
+const toTopUpLine = (goods: OrderedGoods) =>
   ({
     ...goods,
     id: String(goods.gid),
@@ -54,10 +63,10 @@ const asTopUp = (goods: OrderedGoods) =>
     goodsUnit: artGoodsUnit,
     goodsSpecification: artGoodsUnit,
     materialQty: goods.decimalsQty,
-  }) as TopUp
+  }) as TopUpLine
 
-/** What was measured on the walls counts in place of what was entered. */
-const withMeasuredArea = (ordered: OrderedGoods[]) => (line: CartLine) => {
+/** Replaces the area that the user has entered by the area measured on the wall. */
+const withMeasuredArea = (ordered: OrderedGoods[]) => (line: EffectLine) => {
   const { decimalsQty, baseInspectAcreage } =
     ordered.find(
       ({ brandId, sku, colorNumber = '', area = '' }) =>
@@ -71,8 +80,11 @@ const withMeasuredArea = (ordered: OrderedGoods[]) => (line: CartLine) => {
   return isKnown ? line : { ...line, materialQty: baseInspectAcreage || decimalsQty || line.materialQty }
 }
 
-/** The server's prices fill in what a line lacks; the member price is always the server's. */
-function pricesOf(line: CartLine, { totalGoodsInfo = [] }: Settlement) {
+/**
+ * Returns the prices of a line. The server's member price replaces the line's own. The other prices come from the
+ * server only if the line lacks them.
+ */
+function linePrices(line: EffectLine, { totalGoodsInfo = [] }: StepSettlement) {
   const priced = totalGoodsInfo.find(({ id }) => id === goodsIdOf(line.id))
   return {
     retailPrice: line.retailPrice || priced?.retailPrice,
@@ -81,26 +93,29 @@ function pricesOf(line: CartLine, { totalGoodsInfo = [] }: Settlement) {
   }
 }
 
-/** One store sets the deposit of an intent order itself. */
-const setsIntentPrice = ({ kind, extras }: Step) =>
-  kind === 'intent' && setsIntentDeposit() && Boolean(extras.list?.length)
+/** Returns whether the store sets the deposit of this intent order itself. Only one store does. */
+const setsIntentPrice = ({ kind, extras }: PaymentStep) =>
+  kind === 'intent' && hasOwnIntentDeposit() && Boolean(extras.list?.length)
 
-const withSetPrice = (list: CartLine[]) => (goods: CartLine) => {
+const withSetPrice = (list: EffectLine[]) => (goods: EffectLine) => {
   const { actualPrice, retailPrice, markPrice } =
     list.find(line => goodsIdOf(line.id) === goods.id && line.actualPrice) ?? {}
   return { ...goods, ...(actualPrice && { actualPrice, retailPrice, markPrice }) }
 }
 
-/** Whoever may change the working steps sees retail prices, and everybody does once the order exists. */
-export function showsRetail(step: Step) {
-  if (isLater(step) || setsIntentPrice(step)) return true
+/**
+ * Returns whether the screen shows retail prices instead of the shop's prices. A new order shows them only to users who
+ * may change the working steps (加工序), or if the store sets the deposit itself.
+ */
+export function showsRetailPrices(step: PaymentStep) {
+  if (isLaterPayment(step) || setsIntentPrice(step)) return true
   const flag = shownGoods(step).find(({ companyFlag }) => companyFlag)?.companyFlag
-  return getProcedureAuth(flag) !== 0
+  return workStepRight(flag) !== 0
 }
 
-/** By how much the goods of a new order are cheaper than the store marks them. */
-export const goodsDiscount = (step: Step) =>
-  isLater(step)
+/** Returns how much cheaper the goods of a new order are than the shop's listed prices. */
+export const goodsDiscount = (step: PaymentStep) =>
+  isLaterPayment(step)
     ? 0
     : sum(
         shownGoods(step).map(({ markPrice, retailPrice, materialQty }) =>
@@ -108,24 +123,26 @@ export const goodsDiscount = (step: Step) =>
         ),
       )
 
-// Sent
+// In requests
 
-const round = (area: number) => area.toFixed(2)
+const toTwoDecimals = (area: number) => area.toFixed(2)
 
-/** The area that is charged, where the trial says of a line what that is. */
-function chargedArea(line: CartLine, trial: Trial | undefined) {
-  const tried = trial?.goodsList?.findLast(goods => isAbout(goods, line))
+/** Returns the area that is charged for a line, with its top-up. Missing if the budget doesn't contain the line. */
+function chargedArea(line: EffectLine, trial: Trial | undefined) {
+  const tried = trial?.goodsList?.findLast(goods => isTrialGoodsOf(goods, line))
   if (!tried) return undefined
-  return sum([tried.trialQty]) ? round(sum([line.materialQty, tried.trialQty])) : sum([line.materialQty])
+  return sum([tried.trialQty])
+    ? toTwoDecimals(sum([line.materialQty, tried.trialQty]))
+    : sum([line.materialQty])
 }
 
-/** The goods as the server prices them. */
-export function goodsToSettle(step: Step) {
+/** Returns the goods for the request that asks for prices. */
+export function goodsForPrices(step: PaymentStep) {
   const { lines, fee, trial, kind } = step
   if (kind === 'intent') {
     const id = intentGoodsId()
     const one = { qty: 1, colorNumber: '', area: '', goodsLineType: 'GOODS', acreage: 1, doubleQty: 1 }
-    return id ? [{ id, ...one, ...setIntentPrice(step) }] : []
+    return id ? [{ id, ...one, ...intentPriceFields(step) }] : []
   }
   const effects = lines.map(line => {
     const doubleQty = chargedArea(line, trial)
@@ -137,14 +154,14 @@ export function goodsToSettle(step: Step) {
       goodsLineType: 'GOODS',
       acreage: sum([line.materialQty]) || 1,
       ...(doubleQty !== undefined && { doubleQty }),
-      ...changedPrices(line),
+      ...changedPriceFields(line),
     }
   })
-  return [...effects, ...fee.map(line => ({ ...feeFields(line), doubleQty: line.materialQty }))]
+  return [...effects, ...fee.map(line => ({ ...designFeeFields(line), doubleQty: line.materialQty }))]
 }
 
-/** The goods of a new order. */
-export function goodsToOrder(step: Step) {
+/** Returns the goods for the request that creates the order. */
+export function goodsForNewOrder(step: PaymentStep) {
   const { lines, fee, trial, kind } = step
   const effects = lines.map(line => ({
     id: goodsIdOf(line.id),
@@ -152,25 +169,25 @@ export function goodsToOrder(step: Step) {
     goodsLineType: 'GOODS',
     colorNumber: line.colorNumber ?? '',
     area: line.area ?? '',
-    ...changedPrices(line),
+    ...changedPriceFields(line),
     height: sum([line.height]),
     width: sum([line.width]),
     styleNumber: line.styleNumber ?? '',
     acreage: sum([line.materialQty]) || 1,
     decimalsQty: chargedArea(line, trial) || '1',
-    ...sampleOf(line),
+    ...sampleBoardFields(line),
   }))
   const designs = fee.map(line => ({
-    ...feeFields(line),
+    ...designFeeFields(line),
     decimalsQty: line.materialQty,
     height: 0,
     width: 0,
     styleNumber: '图案定制',
   }))
-  return [...effects, ...designs, ...(kind === 'intent' ? intentLine(step) : [])]
+  return [...effects, ...designs, ...(kind === 'intent' ? intentDepositLines(step) : [])]
 }
 
-const feeFields = ({ id, materialQty }: CartLine) => ({
+const designFeeFields = ({ id, materialQty }: EffectLine) => ({
   id: goodsIdOf(id),
   qty: materialQty,
   colorNumber: '无',
@@ -179,9 +196,9 @@ const feeFields = ({ id, materialQty }: CartLine) => ({
   acreage: materialQty,
 })
 
-function intentLine(step: Step) {
+function intentDepositLines(step: PaymentStep) {
   const id = intentGoodsId()
-  const steps = getProcedureAuth('MV') ? { addProcedure: 0, subtractProcedure: 0 } : {}
+  const steps = workStepRight('MV') ? { addProcedure: 0, subtractProcedure: 0 } : {}
   const fields = {
     qty: '0',
     goodsLineType: 'GOODS',
@@ -191,10 +208,10 @@ function intentLine(step: Step) {
     height: 0,
     width: 0,
   }
-  return id ? [{ id, ...fields, acreage: 1, decimalsQty: 1, ...steps, ...setIntentPrice(step) }] : []
+  return id ? [{ id, ...fields, acreage: 1, decimalsQty: 1, ...steps, ...intentPriceFields(step) }] : []
 }
 
-function setIntentPrice(step: Step) {
+function intentPriceFields(step: PaymentStep) {
   const set =
     setsIntentPrice(step) && step.extras.list!.find(({ id }) => goodsIdOf(id) === String(intentGoodsId()))
   return set && { actualPrice: set.actualPrice, addProcedure: 0, subtractProcedure: 0 }

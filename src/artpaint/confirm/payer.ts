@@ -1,70 +1,71 @@
 import { sum } from '@/core/texts/format'
 import {
   isPayingDispatcher,
-  paysFromFirmsCredit,
+  mayPayFromFirmCredit,
   bossPayRights,
   canLeaveToFinance,
-  isOfHomeDecoration,
-  sellsToLargeFirms,
+  isHomeDecorationUser,
+  sellsOnlyToLargeFirms,
 } from '@/core/rules'
 import { is } from '@/core/user'
-import { couponEffects, dueOf, paysBack } from './amounts'
-import { isLater, type Step } from './step'
+import { couponAmounts, dueAmounts, isRefundDue } from './amounts'
+import { isLaterPayment, type PaymentStep } from './step'
 
-// Who pays a step.
+// Decides who pays: the user, finance, the boss of a franchise store or nobody.
 
-/** "nobody": the customer gets money back. */
-export type Payer = 'user' | 'finance' | 'boss' | 'nobody'
+/** "nobody" means that the customer gets money back. */
+export type StepPayer = 'user' | 'finance' | 'boss' | 'nobody'
 
-/** What the button says that submits the step. */
-export const payerTexts: Record<Payer, string> = {
+export const submitButtonTexts: Record<StepPayer, string> = {
   user: '去支付',
   finance: '财务代付款',
   boss: '老板代付款',
   nobody: '提交',
 }
 
-/** Whether the user can leave payments to others. */
-export const leavesPayments = () => canLeaveToFinance() && (is('seller') || isPayingDispatcher())
+/** Returns whether the user can leave payments to finance or to the boss. */
+export const canLeavePaymentToOthers = () => canLeaveToFinance() && (is('seller') || isPayingDispatcher())
 
 const isBossPay = () => {
   const { isOpenAuth, isBossPay } = bossPayRights()
   return isOpenAuth && isBossPay
 }
 
-export function payerOf(step: Step): Payer {
-  if (paysBack(step)) return 'nobody'
-  if (!leavesPayments()) return 'user'
-  if (paysFromCredit(step) || !isBossPay()) return 'finance'
+export function stepPayer(step: PaymentStep): StepPayer {
+  if (isRefundDue(step)) return 'nobody'
+  if (!canLeavePaymentToOthers()) return 'user'
+  if (canPayFromCredit(step) || !isBossPay()) return 'finance'
   const { isJxSettlement } = step.settlement
   if (isJxSettlement === 'ONLINE') return 'boss'
   return !isJxSettlement || isJxSettlement === 'FINANCE' ? 'finance' : 'user'
 }
 
-/** Whether the credit of the decoration company can pay, beside finance. */
-export const paysFromCredit = (step: Step) =>
-  leavesPayments() && (isOfHomeDecoration() || paysFromFirmsCredit(step.extras.customerType))
+/** Returns whether the decoration company's credit can pay, as an alternative to finance. */
+export const canPayFromCredit = (step: PaymentStep) =>
+  canLeavePaymentToOthers() && (isHomeDecorationUser() || mayPayFromFirmCredit(step.extras.customerType))
 
-/** The same, as the server takes it. */
-export function paymentMethod(step: Step) {
-  const payer = payerOf(step)
+/** Returns who pays, as requests name it: `FINANCE`, `ONLINE` for the boss, usually an empty text for the user. */
+export function payerCode(step: PaymentStep) {
+  const payer = stepPayer(step)
   if (payer === 'finance') return 'FINANCE'
   if (payer === 'boss') return 'ONLINE'
   return step.kind === 'tail' && isBossPay() ? (step.settlement.isJxSettlement ?? '') : ''
 }
 
-/** For large firms their credit settles what costs nothing. */
-export const isCreditForNothing = (step: Step) => sellsToLargeFirms() && dueOf(step).amount === 0
+/** Returns whether nothing is due and the credit of a large decoration firm settles the payment. */
+export const isZeroSettledByCredit = (step: PaymentStep) =>
+  sellsOnlyToLargeFirms() && dueAmounts(step).amount === 0
 
 /**
- * Whether a later step ends without a payment: there is nothing to pay, or something to give back. In franchise stores
- * the least that the dealer pays decides it. What a firm's rebate covers is paid by that, and so is a payment.
+ * Returns whether a payment for an existing order ends without money: nothing is due, or the customer gets
+ * money back. In franchise stores, the dealer's minimum payment decides.
+ * If a firm's cash rebate covers the whole first payment, this still counts as a payment.
  */
-export function needsNoPayment(step: Step) {
-  if (!isLater(step)) return false
-  const { dealer } = couponEffects(step)
+export function needsNoPayment(step: PaymentStep) {
+  if (!isLaterPayment(step)) return false
+  const { dealer } = couponAmounts(step)
   const hasDealerRule =
     bossPayRights().isOpenAuth && Boolean(step.settlement.orderBillingDetails?.isJxSettlement)
   if (hasDealerRule && dealer && sum([dealer.least]) <= 0) return true
-  return !hasDealerRule && dueOf(step).amount <= 0 && !(step.kind === 'first' && sum([step.cashRebate]))
+  return !hasDealerRule && dueAmounts(step).amount <= 0 && !(step.kind === 'first' && sum([step.cashRebate]))
 }

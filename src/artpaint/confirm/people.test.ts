@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { stepOf } from '../../../test/art-step'
 import type { ServedCustomer } from '@/core/user/staff'
 import type { User } from '@/core/user'
-import { designerRow, givesRebate, peopleFields, sellerRow } from './people'
-import type { Step, StepExtras } from './step'
+import { designerRow, hasDesignerRebate, designerAndSellerFields, sellerRow } from './people'
+import type { PaymentStep, StepExtras } from './step'
 
 const customer: ServedCustomer = { cusId: 7, cusName: '王女士', cusPhone: '138', customerType: 'MEMBER' }
 const retail = { customer: { ...customer, memberType: 'RETAIL' } }
@@ -17,7 +17,7 @@ const westvale = { number: 'ZZWV001', cityId: 1, isMemberRebate: true } as const
 const zhengzhou = { number: 'ZZC001' } as const
 const showroom = { ...zhengzhou, storeId: 13643 }
 
-test.each<[string, Partial<User>, StepExtras, Partial<Step>, (string | boolean | undefined)[]]>([
+test.each<[string, Partial<User>, StepExtras, Partial<PaymentStep>, (string | boolean | undefined)[]]>([
   ['a retail customer', { number: 'ASC001' }, deposit, retail, [undefined, '', false]],
   ['a member, who has brought himself', westvale, deposit, { customer }, ['服务经理', undefined, false]],
   ['Westvale pays designers back', westvale, deposit, retail, ['服务经理', '', true]],
@@ -43,13 +43,13 @@ test.each<[string, Partial<User>, StepExtras, Partial<Step>, (string | boolean |
   ],
 ])('who has a share in an order: %s', (_, user, extras, entries, shown) => {
   const step = stepOf(user, extras, entries)
-  expect([sellerRow(step)?.title, designerRow(step)?.text, givesRebate(step)]).toEqual(shown)
+  expect([sellerRow(step)?.title, designerRow(step)?.text, hasDesignerRebate(step)]).toEqual(shown)
 })
 
 const seller = { assistEmpId: '1,2,', assistEmpName: '甲,乙,', assistEmpPhone: '131,132,' }
 const own = { assistEmpId: 5, assistEmpName: '丙', assistEmpPhone: '133' }
 
-test.each<[string, Partial<User>, StepExtras, Partial<Step>, designer: unknown, seller: unknown]>([
+test.each<[string, Partial<User>, StepExtras, Partial<PaymentStep>, designer: unknown, seller: unknown]>([
   ['a member has brought himself', zhengzhou, deposit, { customer }, 7, ''],
   ['several sellers are one', zhengzhou, deposit, { ...retail, seller }, '', '1,2,'],
   [
@@ -75,5 +75,5 @@ test.each<[string, Partial<User>, StepExtras, Partial<Step>, designer: unknown, 
     5,
   ],
 ])('whom an order names: %s', (_, user, extras, entries, designerId, assistEmpId) => {
-  expect(peopleFields(stepOf(user, extras, entries))).toMatchObject({ designerId, assistEmpId })
+  expect(designerAndSellerFields(stepOf(user, extras, entries))).toMatchObject({ designerId, assistEmpId })
 })

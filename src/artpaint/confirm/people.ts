@@ -1,130 +1,139 @@
 import { isAmount, roundTo, times } from '@/core/texts/format'
 import {
   needsServiceManager,
-  isOfWestvale,
-  isOfWestvaleInChengdu,
-  isShowroom,
-  sellsThroughShowroom,
+  isWestvaleUser,
+  isWestvaleUserInChengdu,
+  isShowroomUser,
+  hasShowroomSales,
   userHas,
-  usesShowroom,
+  isShowroomCompanyUser,
 } from '@/core/rules'
 import { is } from '@/core/user'
 import type { Asker, useView } from '@/platform/use-view'
 import type { ChosenSeller } from '@/popups/people/sellers'
-import { askWhetherToChoose, pickDesigner, pickSeller } from '@/popups/persons'
-import { isForFirm, isLater, type Step } from './step'
+import { askAboutMissingPerson, pickDesigner, pickSeller } from '@/popups/persons'
+import { isForDecorationFirm, isLaterPayment, type PaymentStep } from './step'
 
-// Who has a share in an order: the seller who serves the customer, and the designer who brought him.
+// The people whom an order names: the seller who serves the customer, and the designer who brought the customer.
 
 export interface PersonRow {
   title: string
-  /** Name and phone; empty until somebody is chosen. */
+  /** Name and phone. Empty until a person is chosen. */
   text: string
   prompt?: string
   canChoose: boolean
 }
 
-const line = (...words: (number | string | undefined)[]) => words.filter(Boolean).join(' ')
+const joinWords = (...words: (number | string | undefined)[]) => words.filter(Boolean).join(' ')
 
-/** Whether the user is asked from the start who serves the customer. */
-const asksForSeller = () => needsServiceManager() || (is('seller') && sellsThroughShowroom())
+/** Returns whether the form always lets the user choose the seller who serves the customer. */
+const hasSellerField = () => needsServiceManager() || (is('seller') && hasShowroomSales())
 
-/** Whether orders name him: some users are asked only when they submit. */
-const namesSeller = ({ seller }: Step) => asksForSeller() || Boolean(seller && sellsThroughShowroom())
+/**
+ * Returns whether the order names a seller whom the user has chosen. Some users are asked for a seller only
+ * when they submit.
+ */
+const namesSeller = ({ seller }: PaymentStep) => hasSellerField() || Boolean(seller && hasShowroomSales())
 
 const ownSellerTitle = '归属客户经理'
 
-/** Somebody's own seller, as far as he is known whole: only then an order names him. */
-const wholeSeller = ({ assistEmpName, assistEmpPhone }: Partial<ChosenSeller> = {}) =>
-  assistEmpName && assistEmpPhone ? line(assistEmpName, assistEmpPhone) : ''
+/**
+ * Returns name and phone of the seller who serves this person. Empty if one of them is missing: orders name only
+ * complete sellers.
+ */
+const completeSellerText = ({ assistEmpName, assistEmpPhone }: Partial<ChosenSeller> = {}) =>
+  assistEmpName && assistEmpPhone ? joinWords(assistEmpName, assistEmpPhone) : ''
 
-/** The customer's own seller, whom the showroom's orders name. */
-function ownSeller({ kind, extras: { orderInfo }, designer, customer }: Step) {
-  if (!isShowroom()) return ''
+/** Returns the designer's own seller, or else the customer's. Only orders of the showroom name this seller. */
+function ownSellerText({ kind, extras: { orderInfo }, designer, customer }: PaymentStep) {
+  if (!isShowroomUser()) return ''
   const known = kind === 'update' ? orderInfo : undefined
-  const named = wholeSeller(designer?.assistEmpName ? designer : known)
+  const named = completeSellerText(designer?.assistEmpName ? designer : known)
   if (named) return named
   const { empId, empName, empPhone } = customer ?? {}
-  return empId && empName && empPhone ? line(empName, empPhone) : ''
+  return empId && empName && empPhone ? joinWords(empName, empPhone) : ''
 }
 
-/** The row of the seller; none where orders name nobody. */
-export function sellerRow(step: Step): PersonRow | undefined {
+/** Returns the row that shows the seller. Missing if the order names no seller. */
+export function sellerRow(step: PaymentStep): PersonRow | undefined {
   const { kind, seller, designer } = step
   if (kind !== 'deposit' && kind !== 'update') return undefined
   if (!namesSeller(step)) {
-    const text = ownSeller(step)
+    const text = ownSellerText(step)
     return text ? { title: ownSellerTitle, text, canChoose: false } : undefined
   }
-  const askedTitle = usesShowroom() ? '服务经理/方案设计师' : '服务经理'
-  const title = asksForSeller() ? askedTitle : ownSellerTitle
-  const prompt = usesShowroom() ? '选择服务经理/方案设计师' : '请选择服务经理'
-  // Until somebody else is chosen, the showroom's orders name the designer's own seller.
+  const askedTitle = isShowroomCompanyUser() ? '服务经理/方案设计师' : '服务经理'
+  const title = hasSellerField() ? askedTitle : ownSellerTitle
+  const prompt = isShowroomCompanyUser() ? '选择服务经理/方案设计师' : '请选择服务经理'
+  // In the showroom, the designer's own seller is the default.
   const text = seller
-    ? line(seller.assistEmpName, usesShowroom() ? '' : seller.assistEmpPhone)
-    : wholeSeller(isShowroom() ? designer : undefined)
+    ? joinWords(seller.assistEmpName, isShowroomCompanyUser() ? '' : seller.assistEmpPhone)
+    : completeSellerText(isShowroomUser() ? designer : undefined)
   return { title, prompt, text, canChoose: true }
 }
 
-/** What the question names that is asked when nobody was chosen. */
-const sellerTitle = (step: Step) => sellerRow(step)?.title ?? ownSellerTitle
+/** Returns what the seller is called in questions to the user. */
+const sellerTitle = (step: PaymentStep) => sellerRow(step)?.title ?? ownSellerTitle
 
-const isRetail = ({ kind, customer, extras: { orderInfo, cusDic } }: Step) => {
+const isForRetailCustomer = ({ kind, customer, extras: { orderInfo, cusDic } }: PaymentStep) => {
   if (kind === 'update') return orderInfo?.cusType === 'LS'
   return kind === 'deposit' ? customer?.memberType === 'RETAIL' : cusDic?.customerType === 'RETAIL'
 }
 
-/** Only members bring retail customers, and are paid back a part in some stores. */
-export function designerRow(step: Step): PersonRow | undefined {
+/** Returns the row of the designer who brought the customer. Only orders for retail customers have this row. */
+export function designerRow(step: PaymentStep): PersonRow | undefined {
   const { kind, designer, settlement } = step
-  if (kind === 'intent' || !isRetail(step)) return undefined
+  if (kind === 'intent' || !isForRetailCustomer(step)) return undefined
   const row = { title: '带客设计师', prompt: '请选择带客设计师' }
   if (kind === 'deposit' || kind === 'update') {
     const isClosed =
-      (isOfWestvale() && !isShowroom()) ||
-      (is('seller') && sellsThroughShowroom()) ||
+      (isWestvaleUser() && !isShowroomUser()) ||
+      (is('seller') && hasShowroomSales()) ||
       (kind === 'update' && userHas('sellerType', 'DESIGNER'))
-    const text = line(designer?.designerName, designer?.designerPhone)
-    return isClosed && !givesRebate(step) ? undefined : { ...row, text, canChoose: true }
+    const text = joinWords(designer?.designerName, designer?.designerPhone)
+    return isClosed && !hasDesignerRebate(step) ? undefined : { ...row, text, canChoose: true }
   }
   const { designerName, designerPhone } = settlement
-  return givesRebate(step) ? { ...row, text: line(designerName, designerPhone), canChoose: false } : undefined
+  return hasDesignerRebate(step)
+    ? { ...row, text: joinWords(designerName, designerPhone), canChoose: false }
+    : undefined
 }
 
-/** Whether the designer gets back a part of the price: in percent, up to 20. */
-export function givesRebate(step: Step) {
+/** Returns whether the designer gets back a part of the price, at most 20 percent. */
+export function hasDesignerRebate(step: PaymentStep) {
   const { kind, settlement, extras } = step
-  if (!isOfWestvaleInChengdu() || !userHas('isMemberRebate', true) || extras.customerType === 'COMPANY')
+  if (!isWestvaleUserInChengdu() || !userHas('isMemberRebate', true) || extras.customerType === 'COMPANY')
     return false
-  if (kind === 'intent' || !isRetail(step)) return false
+  if (kind === 'intent' || !isForRetailCustomer(step)) return false
   return (
     kind === 'deposit' || kind === 'update' || Boolean(settlement.designerName && settlement.designerPhone)
   )
 }
 
-/** The rebate that the order grants already, in percent. */
-export function grantedRebate(step: Step) {
+/** Returns the designer's rebate that the order already grants, in percent. */
+export function grantedRebatePercent(step: PaymentStep) {
   const { rebateType, tessaryMoney } = step.settlement
-  const isGranted = isLater(step) && givesRebate(step) && rebateType && tessaryMoney !== undefined
+  const isGranted =
+    isLaterPayment(step) && hasDesignerRebate(step) && rebateType && tessaryMoney !== undefined
   return isGranted ? String(roundTo(times(tessaryMoney, 100), 1)) : ''
 }
 
-/** Whether a designer is named: by the user, or by the order. */
-const hasDesigner = ({ designer, settlement, kind }: Step) =>
-  Boolean(designer || (isLater({ kind }) && settlement.designerPhone))
+/** Returns whether the user has chosen a designer, or the order already names one. */
+const hasDesigner = ({ designer, settlement, kind }: PaymentStep) =>
+  Boolean(designer || (isLaterPayment({ kind }) && settlement.designerPhone))
 
-/** What speaks against the rebate as it was typed. */
-export function rebateProblem(step: Step) {
-  if (!givesRebate(step)) return undefined
+/** Returns what is wrong with the designer's rebate that the user has typed. */
+export function designerRebateProblem(step: PaymentStep) {
+  if (!hasDesignerRebate(step)) return undefined
   if (step.designerRebate && !hasDesigner(step)) return { text: '请选择设计师！！！' }
   if (!isAmount(step.designerRebate, { min: 0 }) && hasDesigner(step))
     return { text: '请输入返佣比例(不返佣请输入0)！', field: 'designerRebate' }
   return undefined
 }
 
-/** The rebate as the server takes it. */
-export function rebateFields(step: Step) {
-  if (!givesRebate(step) || !step.designerRebate) return {}
+/** Returns the designer's rebate for requests, as a fraction: 0.125 stands for 12.5 percent. */
+export function designerRebateFields(step: PaymentStep) {
+  if (!hasDesignerRebate(step) || !step.designerRebate) return {}
   const known = step.kind === 'deposit' ? undefined : step.settlement.rebateType
   return {
     tessaryMoney: (Number(step.designerRebate) / 100).toFixed(3),
@@ -132,28 +141,31 @@ export function rebateFields(step: Step) {
   }
 }
 
-export async function chooseSeller(view: Asker, step: Step) {
+export async function askForSeller(view: Asker, step: PaymentStep) {
   const question = { doType: 'chooseSeller', title: sellerTitle(step), designerInfoDic: step.seller } as const
   const seller = await pickSeller(view, question)
   if (seller) step.seller = seller
 }
 
-/** Where orders name a service manager, the user can do without him. */
-export async function hasSeller(view: Asker & { still: ReturnType<typeof useView>['still'] }, step: Step) {
-  const isAsked = (step.kind === 'deposit' || step.kind === 'update') && usesShowroom()
+/** Asks whether to choose a seller if the order has none. Returns whether the order can be submitted. */
+export async function confirmSeller(
+  view: Asker & { still: ReturnType<typeof useView>['still'] },
+  step: PaymentStep,
+) {
+  const isAsked = (step.kind === 'deposit' || step.kind === 'update') && isShowroomCompanyUser()
   if (!isAsked || step.seller?.assistEmpId) return true
-  const answer = await view.still(askWhetherToChoose(sellerTitle(step)))
-  if (answer === 'yes') await chooseSeller(view, step)
+  const answer = await view.still(askAboutMissingPerson(sellerTitle(step)))
+  if (answer === 'yes') await askForSeller(view, step)
   return answer === 'no'
 }
 
-export async function chooseDesigner(view: Asker, step: Step) {
+export async function askForDesigner(view: Asker, step: PaymentStep) {
   const designer = await pickDesigner(view, { title: '带客设计师', designerInfoDic: step.designer })
   if (designer) step.designer = designer
 }
 
-/** Who has brought the customer. A member who is no retail customer has brought himself. */
-function designerFields({ designer, customer, kind, extras: { orderInfo } }: Step) {
+/** Returns the designer who brought the customer. Members who are not retail customers count as their own designer. */
+function designerFields({ designer, customer, kind, extras: { orderInfo } }: PaymentStep) {
   const { designerId, designerName, designerPhone } = designer ?? {}
   const named = { designerId, designerName, designerPhone }
   if (designer) return named
@@ -170,17 +182,23 @@ function designerFields({ designer, customer, kind, extras: { orderInfo } }: Ste
     : named
 }
 
-/** Who serves him: chosen, or the one behind a customer of the showroom. */
-function sellerFields(step: Step) {
+/**
+ * Returns the seller who serves the customer. In the showroom, the default is the seller of the designer or
+ * of the intent order.
+ */
+function sellerFields(step: PaymentStep) {
   const { seller, designer, extras } = step
-  const ofShowroom = designer ?? (isForFirm(step) ? undefined : extras.orderInfo)
+  const ofShowroom = designer ?? (isForDecorationFirm(step) ? undefined : extras.orderInfo)
   const { assistEmpId, assistEmpName, assistEmpPhone, assistStoreId, assistStoreName } =
-    (namesSeller(step) && seller) || (isShowroom() && ofShowroom) || {}
+    (namesSeller(step) && seller) || (isShowroomUser() && ofShowroom) || {}
   return { assistEmpId, assistEmpName, assistEmpPhone, assistStoreId, assistStoreName }
 }
 
-/** Both people as the server takes them: each whole, or empty. */
-export function peopleFields(step: Step) {
+/**
+ * Returns the designer and the seller for requests. If one field of a person is missing, all fields of this
+ * person are empty.
+ */
+export function designerAndSellerFields(step: PaymentStep) {
   const designer = designerFields(step)
   const seller = sellerFields(step)
   const isSellerNamed = seller.assistEmpId && seller.assistEmpName && seller.assistEmpPhone

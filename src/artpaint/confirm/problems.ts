@@ -1,64 +1,64 @@
-import { money } from '@/buying/lines'
+import { amountWithoutCommas } from '@/buying/lines'
 import { lengthProblem } from '@/checkout/submission/problems'
 import { isAmount, sum, yuan } from '@/core/texts/format'
 import { asksForReferrer, needsSalesNumber } from '@/core/rules'
-import { dueOf } from './amounts'
-import { rebateProblem } from './people'
-import { isNew, type Step } from './step'
+import { dueAmounts } from './amounts'
+import { designerRebateProblem } from './people'
+import { isNewOrder, type PaymentStep } from './step'
 
-/** What speaks against submitting a step. `field` is the name of what the user has to fill in. */
-export interface Problem {
+/** The reason why a payment can't be submitted. `field` is the name of the field that the user must correct. */
+export interface StepProblem {
   text: string
   field?: string
   isAlert?: boolean
 }
 
-/** The first problem, in the order in which the user can solve them. */
-export const findProblem = (step: Step): Problem | undefined =>
+/** Returns the first problem that the user must solve before submitting. */
+export const findStepProblem = (step: PaymentStep): StepProblem | undefined =>
   couponProblem(step) ??
   paymentProblem(step) ??
   siteProblem(step) ??
   cashRebateProblem(step) ??
   salesNumberProblem(step) ??
   agreementProblem(step) ??
-  rebateProblem(step) ??
+  designerRebateProblem(step) ??
   referrerProblem(step) ??
   remarkProblem(step)
 
-/** What is due is not known before that. */
-const couponProblem = ({ coupons }: Step): Problem | undefined =>
+/** Stops the user while the server calculates coupons: the amount due is still unknown. */
+const couponProblem = ({ coupons }: PaymentStep): StepProblem | undefined =>
   coupons.asked && { text: '正在计算优惠券，请稍候！' }
 
-/** The first payment, where the user decides how much it is. */
-function paymentProblem(step: Step): Problem | undefined {
+/** Checks the amount of a first payment, where the user can choose it. */
+function paymentProblem(step: PaymentStep): StepProblem | undefined {
   if (step.kind !== 'first') return undefined
-  const { least, most = 0, isOpen } = dueOf(step)
+  const { least, most = 0, isOpen } = dueAmounts(step)
   const paid = sum([step.payment])
   const tell = (text: string) => ({ text, field: 'payment' })
   if (!isOpen) return undefined
   if (!isAmount(step.payment, { min: 0 })) return tell('请输入付款金额!')
-  if (paid < least) return tell(`付款金额不能小于${yuan(least, money)},请重新输入!`)
-  return paid > most ? tell(`付款金额不能大于${yuan(most, money)},请重新输入!`) : undefined
+  if (paid < least) return tell(`付款金额不能小于${yuan(least, amountWithoutCommas)},请重新输入!`)
+  return paid > most ? tell(`付款金额不能大于${yuan(most, amountWithoutCommas)},请重新输入!`) : undefined
 }
 
-function siteProblem(step: Step): Problem | undefined {
-  if (!isNew(step)) return undefined
+function siteProblem(step: PaymentStep): StepProblem | undefined {
+  if (!isNewOrder(step)) return undefined
   if (!step.site?.person) return { text: '还未选择施工地址哦！', field: 'site' }
   return step.deposit ? depositProblem(step) : { text: '请输入支付定金!', field: 'deposit' }
 }
 
-export function depositProblem(step: Step): Problem | undefined {
-  const { least, most } = dueOf(step)
+export function depositProblem(step: PaymentStep): StepProblem | undefined {
+  const { least, most } = dueAmounts(step)
   const deposit = sum([step.deposit])
   const tell = (text: string) => ({ text, field: 'deposit' })
-  if (deposit < least) return tell(`定金金额必须大于或等于${money(least)}元`)
-  return most && deposit > most ? tell(`定金金额必须小于或等于${money(most)}元`) : undefined
+  if (deposit < least) return tell(`定金金额必须大于或等于${amountWithoutCommas(least)}元`)
+  return most && deposit > most ? tell(`定金金额必须小于或等于${amountWithoutCommas(most)}元`) : undefined
 }
 
-/** A firm's rebate pays at most what is due: nothing of it is paid out. */
-function cashRebateProblem(step: Step): Problem | undefined {
+/** Checks a decoration firm's cash rebate. It can't be more than the amount due, as no rebate is paid out. */
+function cashRebateProblem(step: PaymentStep): StepProblem | undefined {
   const rebate = sum([step.cashRebate])
-  const { amount, subtotal, isOpen, waitsForTail } = dueOf(step)
+  const { amount, subtotal, isOpen, waitsForTail } = dueAmounts(step)
   const tell = (text: string) => ({ text, field: 'cashRebate', isAlert: true })
   if (step.cashRebate && !isAmount(step.cashRebate, { min: 0 })) return tell('请输入正确的现金返利金额！')
   if (!rebate) return undefined
@@ -68,24 +68,24 @@ function cashRebateProblem(step: Step): Problem | undefined {
   return isTooMuch ? tell('您输入的金额大于应付金额哦') : undefined
 }
 
-/** The number of the paper sales note. */
-function salesNumberProblem({ settlement, salesNumber }: Step): Problem | undefined {
+/** Checks the number of the paper sales note. */
+function salesNumberProblem({ settlement, salesNumber }: PaymentStep): StepProblem | undefined {
   const isMissing = settlement.isShowNumber && needsSalesNumber() && !/^[a-z\d]+$/i.test(salesNumber)
   return isMissing ? { text: '请填写正确的纸质销货单号', field: 'salesNumber' } : undefined
 }
 
-export const remarkProblem = ({ remark }: Step): Problem | undefined =>
+export const remarkProblem = ({ remark }: PaymentStep): StepProblem | undefined =>
   lengthProblem('备注', remark, 120, 'remark')
 
-const agreementProblem = ({ isAgreed }: Step): Problem | undefined =>
+const agreementProblem = ({ isAgreed }: PaymentStep): StepProblem | undefined =>
   isAgreed ? undefined : { text: '请阅读，并同意《服务单下单协议》' }
 
-/** Some customers were recommended by somebody. */
-export const namesReferrer = (step: Step) => asksForReferrer() && isNew(step)
+/** Returns whether the form asks who recommended the customer. */
+export const hasReferrerFields = (step: PaymentStep) => asksForReferrer() && isNewOrder(step)
 
-function referrerProblem(step: Step): Problem | undefined {
+function referrerProblem(step: PaymentStep): StepProblem | undefined {
   const { recommender, recommenderPhone } = step
-  if (!namesReferrer(step) || Boolean(recommender) === Boolean(recommenderPhone)) return undefined
+  if (!hasReferrerFields(step) || Boolean(recommender) === Boolean(recommenderPhone)) return undefined
   return recommender
     ? { text: '请输入推荐人电话', field: 'recommenderPhone' }
     : { text: '请输入推荐人姓名', field: 'recommender' }

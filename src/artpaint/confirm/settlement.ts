@@ -1,86 +1,100 @@
-import { amountIn, listIn, withLists } from '@/core/server/answers'
+import { parseAmount, parseList, withLists } from '@/core/server/answers'
 import { unique, type Amount } from '@/core/texts/format'
 import { post, Refusal } from '@/core/server/request'
-import { isShowroom } from '@/core/rules'
+import { isShowroomUser } from '@/core/rules'
 import { is, me } from '@/core/user'
-import { sameData } from '@/platform/copy'
-import type { CartLine } from '../cart'
-import { designFees, feeLines, settledKind, withPrices, type BudgetFor } from '../goods'
+import { isSameData } from '@/platform/copy'
+import type { EffectLine } from '../cart'
+import {
+  loadDesignFees,
+  designFeeLines,
+  settlementCustomerType,
+  priceEffects,
+  type BudgetContext,
+} from '../goods'
 import type { OrderPayment } from '../order'
-import { askTrial, isTrialFor } from '../trial'
-import { goodsToSettle } from './goods'
-import { grantedRebate } from './people'
+import { loadTrial, isTrialForBuyer } from '../trial'
+import { goodsForPrices } from './goods'
+import { grantedRebatePercent } from './people'
 import {
   customerIdOf,
-  isForFirm,
-  isLater,
-  type PaidStep,
-  type Settlement,
-  type Step,
-  type TopUp,
+  isForDecorationFirm,
+  isLaterPayment,
+  type EarlierPayment,
+  type StepSettlement,
+  type PaymentStep,
+  type TopUpLine,
 } from './step'
 
-/** Goods have numbers for ids there. The intent deposit is of no line, and what tops up all lines is of "ALL". */
-export type SentLine<Line = CartLine> = Omit<Line, 'id' | 'companyFlag' | 'height' | 'width'> & {
+/**
+ * A line of goods as the server sends it. The id can be a number. The deposit of an intent order has no
+ * `companyFlag`, and a top-up for all product lines has "ALL".
+ */
+export type SentCartLine<Line = EffectLine> = Omit<Line, 'id' | 'companyFlag' | 'height' | 'width'> & {
   id: number | string
   companyFlag?: string
   height?: Amount
   width?: Amount
 }
 
-export interface SentSettlement extends Omit<Settlement, 'totalGoodsInfo' | 'xiaoguobucha'> {
-  totalGoodsInfo?: SentLine[]
-  xiaoguobucha?: Record<string, SentLine<TopUp> | undefined>
+export interface SentSettlement extends Omit<StepSettlement, 'totalGoodsInfo' | 'xiaoguobucha'> {
+  totalGoodsInfo?: SentCartLine[]
+  xiaoguobucha?: Record<string, SentCartLine<TopUpLine> | undefined>
 }
 
-const asLine = <Line extends CartLine>(goods: SentLine<Line>) => ({ ...goods, id: String(goods.id) }) as Line
+const toCartLine = <Line extends EffectLine>(goods: SentCartLine<Line>) =>
+  ({ ...goods, id: String(goods.id) }) as Line
 
-const received = ({ totalGoodsInfo, xiaoguobucha, ...settlement }: SentSettlement): Settlement => ({
+const toSettlement = ({ totalGoodsInfo, xiaoguobucha, ...settlement }: SentSettlement): StepSettlement => ({
   ...settlement,
-  totalGoodsInfo: totalGoodsInfo?.map(asLine),
+  totalGoodsInfo: totalGoodsInfo?.map(toCartLine),
   xiaoguobucha:
     xiaoguobucha &&
     Object.fromEntries(
-      Object.entries(xiaoguobucha).flatMap(([group, goods]) => (goods ? [[group, asLine(goods)]] : [])),
+      Object.entries(xiaoguobucha).flatMap(([group, goods]) => (goods ? [[group, toCartLine(goods)]] : [])),
     ),
 })
 
-/** Whose prices a new order has: a firm's own when its customer manager orders, though not in the showroom. */
-function budgetOf({ extras }: Step): BudgetFor {
+/**
+ * Returns whose prices apply. If a customer manager orders for a decoration firm, the firm's prices apply,
+ * except in the showroom.
+ */
+function stepBudget({ extras }: PaymentStep): BudgetContext {
   const { orderInfo } = extras
   if (orderInfo) return { orderInfo }
-  const isFirms = is('seller') && isForFirm({ extras }) && !isShowroom()
+  const isFirms = is('seller') && isForDecorationFirm({ extras }) && !isShowroomUser()
   return { buyer: isFirms ? { userId: customerIdOf(extras), identityType: '2' } : me() }
 }
 
 /**
- * Has the server price the step. Designs have a price of their own. A budget that was made before its buyer was
- * known is made anew at his prices first: what it adds to small areas is settled and ordered alike. `anew`: these prices
- * may have changed since. What the user has entered stays, but for coupons when the order has changed.
+ * Loads the server's prices for a payment into `step`. What the user has entered stays, except coupons if the order has
+ * changed.
+ * If the budget of a new order was made for another buyer, the server first calculates it again, so that the order has
+ * the right top-ups. With `anew` it always does, because prices may have changed.
  */
-export async function settle(step: Step, { anew = false } = {}) {
-  if (isLater(step)) {
-    const settlement = await settleLater(step)
-    if (sameData(settlement, step.settlement)) return step
+export async function loadStepPrices(step: PaymentStep, { anew = false } = {}) {
+  if (isLaterPayment(step)) {
+    const settlement = await loadExistingSettlement(step)
+    if (isSameData(settlement, step.settlement)) return step
     step.settlement = settlement
     const { chooseCashCouponList: used = [] } = step.settlement
     Object.assign(step.coupons, { chosen: unique(used.map(({ id }) => id)), counted: undefined })
-    step.designerRebate ||= grantedRebate(step)
+    step.designerRebate ||= grantedRebatePercent(step)
   } else {
-    const budget = budgetOf(step)
-    step.fee = feeLines(await designFees(step.lines, budget), step.lines)
-    if (step.lines.length && (anew || !isTrialFor(step.trial, budget))) {
-      step.lines = await withPrices(step.lines, budget)
-      step.trial = await askTrial({ ...budget, lines: [...step.lines, ...step.fee] })
+    const budget = stepBudget(step)
+    step.fee = designFeeLines(await loadDesignFees(step.lines, budget), step.lines)
+    if (step.lines.length && (anew || !isTrialForBuyer(step.trial, budget))) {
+      step.lines = await priceEffects(step.lines, budget)
+      step.trial = await loadTrial({ ...budget, lines: [...step.lines, ...step.fee] })
     }
-    step.settlement = await settleNew(step)
+    step.settlement = await loadNewSettlement(step)
   }
   return step
 }
 
-const lists = ['promotionInfo', 'totalGoodsInfo']
+const listFields = ['promotionInfo', 'totalGoodsInfo']
 
-const payments: Record<OrderPayment['fwPayType'], true> = {
+const knownPaymentTypes: Record<OrderPayment['fwPayType'], true> = {
   INTENT_ORDER: true,
   DEPOSIT_ORDER: true,
   FIRST_ORDER: true,
@@ -91,27 +105,30 @@ const payments: Record<OrderPayment['fwPayType'], true> = {
   CANCEL_ORDER: true,
 }
 
-/** What the customer has paid in a way that the app doesn't know would be asked for once more. */
-function checkKinds(paid: PaidStep[]) {
-  if (paid.every(({ fwPayType, orderMoney }) => !fwPayType || fwPayType in payments || !orderMoney)) return
+/** Refuses an order with a payment of an unknown type: the app would ask the customer for this money again. */
+function mustKnowPaymentTypes(paid: EarlierPayment[]) {
+  if (paid.every(({ fwPayType, orderMoney }) => !fwPayType || fwPayType in knownPaymentTypes || !orderMoney))
+    return
   throw new Refusal({ code: 0, message: '该订单有当前版本无法识别的付款，请更新App后再付款！' })
 }
 
-/** What is due follows from the bill, and from what was paid before. */
-async function settleLater({ extras: { depositOrderNo: orderNumber = '', artLacquerNo = '' } }: Step) {
+/** Loads the bill of an existing order and its earlier payments. */
+async function loadExistingSettlement({
+  extras: { depositOrderNo: orderNumber = '', artLacquerNo = '' },
+}: PaymentStep) {
   const fields = { ...me(), orderNumber, artLacquerNo }
   const settlement = await post<SentSettlement | undefined>('/app/artLacquer/tailOrder', fields)
-  amountIn(settlement?.orderBillingDetails?.totalGoodsPrice)
-  // One without an amount has paid nothing.
-  const artLacquerOrderInfoDOList = listIn(settlement?.artLacquerOrderInfoDOList ?? []).map(paid => ({
+  parseAmount(settlement?.orderBillingDetails?.totalGoodsPrice)
+  // A payment without an amount counts as 0.
+  const artLacquerOrderInfoDOList = parseList(settlement?.artLacquerOrderInfoDOList ?? []).map(paid => ({
     ...paid,
-    orderMoney: amountIn(paid.orderMoney || 0),
+    orderMoney: parseAmount(paid.orderMoney || 0),
   }))
-  checkKinds(artLacquerOrderInfoDOList)
-  return { ...received(withLists(settlement ?? {}, lists)), artLacquerOrderInfoDOList }
+  mustKnowPaymentTypes(artLacquerOrderInfoDOList)
+  return { ...toSettlement(withLists(settlement ?? {}, listFields)), artLacquerOrderInfoDOList }
 }
 
-async function settleNew(step: Step) {
+async function loadNewSettlement(step: PaymentStep) {
   const { extras } = step
   const {
     promotionsGiftList = [],
@@ -120,7 +137,7 @@ async function settleNew(step: Step) {
     orderInfo,
   } = extras
   const customerId = customerIdOf(extras)
-  const isFirmsUpdate = orderInfo && isForFirm(step)
+  const isFirmsUpdate = orderInfo && isForDecorationFirm(step)
   const settlement = await post<SentSettlement | undefined>(
     '/app/order/enter',
     {
@@ -132,19 +149,20 @@ async function settleNew(step: Step) {
       sysDeliveryType,
       orderType: 'ART_LACQUER',
       ...customerFields(step),
-      goodsList: goodsToSettle(step),
+      goodsList: goodsForPrices(step),
     },
     { as: 'json' },
   )
   if (!settlement) throw new Refusal({ code: 0 })
-  return received(withLists(settlement, lists))
+  return toSettlement(withLists(settlement, listFields))
 }
 
-/** Whom a customer manager orders for. */
-export function customerFields(step: Step) {
+/** Returns the fields that tell the server for whom a customer manager orders. */
+export function customerFields(step: PaymentStep) {
   const { extras } = step
   const { orderInfo, customerType } = extras
   if (!is('seller') && !orderInfo) return {}
-  if (!isForFirm(step)) return { type: orderInfo ? settledKind(orderInfo.cusType) : customerType }
+  if (!isForDecorationFirm(step))
+    return { type: orderInfo ? settlementCustomerType(orderInfo.cusType) : customerType }
   return is('seller') ? { type: 'COMPANY', empId: customerIdOf(extras) } : { type: 'MEMBER' }
 }

@@ -1,114 +1,120 @@
 import { reactive } from 'vue'
-import { addressAt, type Address, type OrderPlace } from '@/address/address'
-import type { Recount } from '@/checkout/coupons'
+import { addressFromOrder, type Address, type OrderPlace } from '@/address/address'
+import type { CouponDiscountAnswer } from '@/checkout/coupons'
 import type { CashCoupon, Coins } from '@/checkout/order-draft'
 import type { ArtPaintPayment } from '@/core/trade/constants'
 import type { Amount } from '@/core/texts/format'
 import { servedCustomer, type ServedCustomer } from '@/core/user/staff'
 import type { Designer } from '@/popups/people/designers'
 import type { ChosenSeller } from '@/popups/people/sellers'
-import { joinCarts, type CartLine, type Decoration, type EffectCarts } from '../cart'
-import { isFirm, type PricedOrder, type ProofingOrder } from '../goods'
-import type { OrderPayment, Surcharge } from '../order'
+import { joinCarts, type EffectLine, type Decoration, type EffectCarts } from '../cart'
+import { isDecorationFirm, type BudgetOrder, type ProofingOrder } from '../goods'
+import type { OrderPayment, ArtSurcharge } from '../order'
 import type { Trial } from '../trial'
 
-// One step in the payment of an art-paint order: what its opener has handed over, what the server says of it, and all
-// that the user has entered. What is shown, due and sent follows from it.
+// One payment of an art-paint order: the data from the opener, the prices from the server, and what the user
+// has entered.
 
-/** What the opener hands over. */
+/** What the opener passes to the screen that confirms a payment. */
 export interface StepExtras extends EffectCarts {
   orderType: Exclude<ArtPaintPayment, 'REPLENISHMENT_ORDER'>
   /** The goods as the opener shows them. */
-  list?: CartLine[]
+  list?: EffectLine[]
   trialInfo?: Trial
   decoration?: Decoration | ''
   /** How the goods reach the site. */
   sysDeliveryType?: string
-  /** The customer of a new order, and what he is. */
+  /** The customer of a new order. */
   cusId?: number | string
   customerType?: string
   /** The request for sample boards that the order is made from. */
-  proofingOrderInfo?: ProofingOrder & { baseInfo?: Site }
+  proofingOrderInfo?: ProofingOrder & { baseInfo?: WorkSite }
   promotionsGiftList?: object[]
   couponGoodsList?: object[]
-  /** The intent order that gets these effects. Nothing is paid then. */
-  orderInfo?: PricedOrder
+  /** The intent order that gets these effects. The customer pays nothing then. */
+  orderInfo?: BudgetOrder
 
-  // Of an order that exists
+  // Existing order
   artLacquerNo?: string
-  /** Of its first payment order; all later requests name it. */
+  /** The number of the order's first payment. All later requests name it. */
   depositOrderNo?: string
   cusDic?: { customerId: number | string; customerType?: string }
-  addressDic?: Site & { contactPeople?: string; contactPhone?: string; ascriptionSeller?: boolean }
+  addressDic?: WorkSite & { contactPeople?: string; contactPhone?: string; ascriptionSeller?: boolean }
 }
 
-/** Where the walls are, as orders name it. */
-export interface Site extends OrderPlace {
+/** The address where the walls are painted, as orders store it. */
+export interface WorkSite extends OrderPlace {
   receiver?: string
   receiverPhone?: string
   ownerName?: string
   ownerPhone?: string
 }
 
-/** The step as the server prices it. Nobody edits it. */
-export interface Settlement {
+/** The prices and earlier payments that the server sends for a payment. The app doesn't change them. */
+export interface StepSettlement {
   promotionInfo?: object[]
-  /** Lines that bring small areas up to the least, by product line. */
-  xiaoguobucha?: Record<string, TopUp>
+  /** The top-ups (补差) that small walls cost because a minimum area is charged, by product line. */
+  xiaoguobucha?: Record<string, TopUpLine>
   buchaMoney?: Amount
-  /** The number of the paper sales note is asked for. */
+  /** Whether the form asks for the number of the paper sales note. */
   isShowNumber?: boolean
-  /** Of the decoration company. */
+  /** The credit that the decoration company has left. */
   storeCreditMoney?: number
-  /** What a small decoration firm got back for goods, and how much of it may pay this step. */
+  /** The balance of a small decoration firm's cash rebate, which it got for earlier goods. */
   storeSubvention?: number
+  /** The most that the cash rebate can pay of this order. */
   maxSubvention?: number
 
-  // Of a new order
-  totalGoodsInfo?: CartLine[]
+  // New order
+  totalGoodsInfo?: EffectLine[]
   totalPrice?: Amount
   addProcedure?: Amount
   subtractProcedure?: Amount
   memberDiscount?: Amount
   orderDiscount?: Amount
   totalOrderAmount?: Amount
-  /** The bounds of its deposit. */
+  /** The minimum deposit. */
   depositOrderLeast?: Amount
+  /** The maximum deposit. */
   depositOrderMost?: Amount
   quenCoin?: Coins
-  /** False: the customer belongs to another seller, who alone sees his phone. */
+  /** False if the customer belongs to another seller. The app then hides the customer's phone. */
   ascriptionSeller?: boolean
 
-  // Of a later payment
+  // Later payment
   orderBillingDetails?: Billing
   orderGoodsInfos?: OrderedGoods[]
-  /** The payments so far. */
-  artLacquerOrderInfoDOList?: PaidStep[]
-  orderSurchargeInfoVOList?: Surcharge[]
-  /** The least that must have been paid after the first payment. */
+  /** All payments that the customer has made for this order. */
+  artLacquerOrderInfoDOList?: EarlierPayment[]
+  orderSurchargeInfoVOList?: ArtSurcharge[]
+  /** The minimum that the deposit and the first payment must reach together. */
   firstOrderPayTotalMoney?: Amount
-  /** The least that a franchise store pays. There without a value, it counts as 0. */
+  /**
+   * The minimum that a franchise store must pay. Other stores lack this field. If it exists without a value,
+   * it means 0.
+   */
   jxMinPayMoney?: Amount
-  /** Who pays for a franchise store. */
+  /** Who pays for a franchise store: its boss (`ONLINE`) or finance. */
   isJxSettlement?: 'ONLINE' | 'FINANCE' | ''
   designerName?: string
   designerPhone?: string
   rebateType?: string
-  /** The designer's rebate, as a part of 1. */
+  /** The designer's rebate as a fraction: 0.15 stands for 15 percent. */
   tessaryMoney?: Amount
-  /** Coupons that the order uses already, and others that it could use. */
+  /** Coupons that the order already uses. */
   chooseCashCouponList?: CashCoupon[]
+  /** Other coupons that the order could use. */
   cashCouponList?: CashCoupon[]
 }
 
-export interface PaidStep {
+export interface EarlierPayment {
   fwPayType?: OrderPayment['fwPayType']
   orderMoney?: Amount
 }
 
-export type TopUp = CartLine & { decimalsQty?: Amount }
+export type TopUpLine = EffectLine & { decimalsQty?: Amount }
 
-/** The bill of an order that exists. */
+/** The bill of an existing order. */
 export interface Billing {
   totalGoodsPrice?: Amount
   addProcedure?: Amount
@@ -119,7 +125,7 @@ export interface Billing {
   cashCouponDiscount?: Amount
   quencoinQuantity?: number
   quencoinCashDiscount?: number
-  /** By how much changed prices are lower. */
+  /** How much lower the total is because the seller has changed prices. */
   totalActualPriceDiscount?: Amount
   freight?: Amount
   upstairsFee?: Amount
@@ -136,29 +142,35 @@ export interface OrderedGoods {
   sku?: string
   colorNumber?: string
   area?: string
-  /** The area that is charged, and the one that was measured. */
+  /** The area that is charged. */
   decimalsQty?: Amount
+  /** The area that was measured on the wall. */
   baseInspectAcreage?: Amount
 }
 
-export interface Step {
+export interface PaymentStep {
   readonly extras: StepExtras
   readonly kind: StepKind
-  /** The effects, with what was entered for each, at the prices of whoever buys. */
-  lines: CartLine[]
-  /** For whom it is, when that was chosen just now. It holds when nobody is served any more. */
+  /** The effects with what the user has entered for each, at the buyer's prices. */
+  lines: EffectLine[]
+  /**
+   * The customer whom the user serves when the form opens. The field stays when the user stops serving the
+   * customer.
+   */
   readonly customer?: ServedCustomer
-  /** What designs cost, in lines of their own. */
-  fee: CartLine[]
+  /** The fees for custom designs. Each is a line of its own. */
+  fee: EffectLine[]
   trial?: Trial
-  settlement: Settlement
+  settlement: StepSettlement
 
   site?: Address
-  /** When the customer hopes to see somebody: for the inspection, and for the work. */
+  /** The day on which the customer would like the inspection. */
   inspectionDate: string
+  /** The day on which the customer would like the work to begin. */
   constructionDate: string
-  /** When the money arrived that was paid outside the app, with pictures that prove it. */
+  /** The day on which money arrived that was paid outside the app. */
   arrivalDate: string
+  /** Pictures that prove a payment outside the app. */
   vouchers: string[]
   designer?: Partial<Designer>
   seller?: ChosenSeller
@@ -170,22 +182,24 @@ export interface Step {
   remark: string
   isAgreed: boolean
   coupons: {
-    /** In the order in which they were chosen. */
+    /** The ids of the coupons in use, in the order in which the user chose them. */
     chosen: number[]
-    /** What the user wants in place of them, while the server counts what that takes off. */
+    /** The ids that the user has just chosen, while the server calculates their discount. */
     asked?: number[]
-    /** What it said of those chosen here. */
+    /** The discount that the server has calculated. Missing until the user changes the coupons. */
     counted?: CountedCoupons
   }
   usesCoins: boolean
-  /** Amounts as typed: the deposit, the first payment, and what a firm's rebate balance takes of it. */
+  /** The deposit in yuan, as the user has typed it. */
   deposit: string
+  /** The first payment in yuan, as the user has typed it. */
   payment: string
+  /** How much a decoration firm's cash rebate pays, as the user has typed it. */
   cashRebate: string
 }
 
-/** All that the user has entered: the step without what the server says, and what follows from it. */
-export const enteredIn = (step: Step) => ({
+/** Returns only what the user has entered, without the server's data. */
+export const enteredPaymentData = (step: PaymentStep) => ({
   ...step,
   settlement: undefined,
   lines: undefined,
@@ -195,45 +209,49 @@ export const enteredIn = (step: Step) => ({
 })
 
 export interface CountedCoupons
-  extends Recount, Pick<Settlement, 'buchaMoney' | 'firstOrderPayTotalMoney' | 'jxMinPayMoney'> {}
+  extends
+    CouponDiscountAnswer,
+    Pick<StepSettlement, 'buchaMoney' | 'firstOrderPayTotalMoney' | 'jxMinPayMoney'> {}
 
-// The kinds of steps
+// Kinds of payments
 
-/** "update": an intent order gets its effects. */
+/** "intent" is the deposit of an intent order. "update" adds the effects to an intent order, without a payment. */
 export type StepKind = 'intent' | 'update' | 'deposit' | 'first' | 'tail'
 
-function kindOf({ orderType, orderInfo }: StepExtras): StepKind {
+function stepKind({ orderType, orderInfo }: StepExtras): StepKind {
   if (orderType === 'INTENT_ORDER') return orderInfo ? 'update' : 'intent'
   return ({ DEPOSIT_ORDER: 'deposit', FIRST_ORDER: 'first', TAIL_ORDER: 'tail' } as const)[orderType]
 }
 
-/** The order begins with it. */
-export const isNew = ({ kind }: Pick<Step, 'kind'>) => kind === 'intent' || kind === 'deposit'
-/** The order exists, and its bill is known. */
-export const isLater = ({ kind }: Pick<Step, 'kind'>) => kind === 'first' || kind === 'tail'
+/** Returns whether this payment creates the order. */
+export const isNewOrder = ({ kind }: Pick<PaymentStep, 'kind'>) => kind === 'intent' || kind === 'deposit'
+/** Returns whether this is a payment for an existing order, whose bill is known. */
+export const isLaterPayment = ({ kind }: Pick<PaymentStep, 'kind'>) => kind === 'first' || kind === 'tail'
 
-/** For a decoration firm the order is priced and paid by other rules. */
-export const isForFirm = ({ extras: { customerType, orderInfo } }: Pick<Step, 'extras'>) =>
-  orderInfo ? isFirm(orderInfo.cusType) : customerType === 'COMPANY' || customerType === 'COMPANY-DZ'
+/** Returns whether a decoration firm orders. Firms have their own prices and ways to pay. */
+export const isForDecorationFirm = ({ extras: { customerType, orderInfo } }: Pick<PaymentStep, 'extras'>) =>
+  orderInfo
+    ? isDecorationFirm(orderInfo.cusType)
+    : customerType === 'COMPANY' || customerType === 'COMPANY-DZ'
 
 export const customerIdOf = ({ cusDic, orderInfo, cusId = '' }: StepExtras) =>
   cusDic?.customerId ?? orderInfo?.customerId ?? cusId
 
-const addressOf = (site: Site, person?: string, phone?: string) =>
-  person || site.deliveryCity ? addressAt(site, person, phone) : undefined
+const siteAddress = (site: WorkSite, person?: string, phone?: string) =>
+  person || site.deliveryCity ? addressFromOrder(site, person, phone) : undefined
 
-/** The site that the opener knows; otherwise the user chooses one. */
+/** Returns the site that the opener knows. Missing if the user must choose one. */
 function knownSite({ addressDic, orderInfo, proofingOrderInfo }: StepExtras) {
   const known = addressDic ?? orderInfo
-  if (known) return addressOf(known, known.contactPeople, known.contactPhone)
+  if (known) return siteAddress(known, known.contactPeople, known.contactPhone)
   const { baseInfo } = proofingOrderInfo ?? {}
-  return baseInfo && addressOf(baseInfo, baseInfo.receiver, baseInfo.receiverPhone)
+  return baseInfo && siteAddress(baseInfo, baseInfo.receiver, baseInfo.receiverPhone)
 }
 
-export const newStep = (extras: StepExtras): Step =>
+export const newPaymentStep = (extras: StepExtras): PaymentStep =>
   reactive({
     extras,
-    kind: kindOf(extras),
+    kind: stepKind(extras),
     lines: joinCarts(extras),
     customer: servedCustomer(),
     fee: [],
@@ -255,4 +273,4 @@ export const newStep = (extras: StepExtras): Step =>
     deposit: '',
     payment: '',
     cashRebate: '',
-  } satisfies Step)
+  } satisfies PaymentStep)

@@ -1,38 +1,41 @@
 import { computed } from 'vue'
-import { freightProblem, recount } from '@/checkout/coupons'
+import { freightCouponProblem, loadCouponDiscount } from '@/checkout/coupons'
 import type { CashCoupon } from '@/checkout/order-draft'
 import { sentMoney, sum } from '@/core/texts/format'
 import { me, userId } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import { alert } from '@/platform/dialogs'
-import { chosenCoupons, coinsOf, couponBase } from './amounts'
-import { goodsToSettle } from './goods'
-import { customerIdOf, type Step } from './step'
+import { couponsWithIds, usableCoins, couponBaseAmount } from './amounts'
+import { goodsForPrices } from './goods'
+import { customerIdOf, type PaymentStep } from './step'
 
-/** Which cash coupons a later payment uses. A choice holds once the server has counted it. */
-export function useCoupons(step: Step) {
+/**
+ * Lets the user choose cash coupons for a payment. A choice takes effect after the server has calculated its
+ * discount.
+ */
+export function useStepCoupons(step: PaymentStep) {
   const { coupons } = step
-  const wanted = computed(() => chosenCoupons(step, coupons.asked))
-  // A coupon that pays for small areas takes nothing off.
-  const counting = useLoad(() => recount(recountFields(step), 0), { later: true })
+  const wanted = computed(() => couponsWithIds(step, coupons.asked))
+  // Coupons for top-ups take nothing off. The server may then leave out the discount, which counts as 0.
+  const counting = useLoad(() => loadCouponDiscount(recountFields(step), 0), { later: true })
 
   async function toggle(coupon: CashCoupon) {
     const others = wanted.value.filter(({ id }) => id !== coupon.id)
     const isChosen = others.length < wanted.value.length
     const freight = sum([step.settlement.orderBillingDetails?.freight])
-    const problem = !isChosen && freightProblem(coupon, others, freight)
+    const problem = !isChosen && freightCouponProblem(coupon, others, freight)
     if (problem) return alert(problem)
     coupons.asked = (isChosen ? others : [...others, coupon]).map(({ id }) => id)
     const { asked } = coupons
     const isCounted = await counting.load()
-    // A newer wish counts in its place.
+    // The user has changed the choice meanwhile: only the newest one counts.
     if (coupons.asked !== asked) return
-    if (isCounted) accept()
+    if (isCounted) applyChoice()
     coupons.asked = undefined
   }
 
-  /** Something else is due now: what the user has typed of it, he types anew. */
-  function accept() {
+  /** Applies the chosen coupons. Clears the amounts that the user has typed, as another amount is due. */
+  function applyChoice() {
     Object.assign(coupons, { chosen: coupons.asked, counted: counting.data.value })
     const hadRebate = Boolean(step.cashRebate)
     step.cashRebate = step.payment = ''
@@ -42,7 +45,7 @@ export function useCoupons(step: Step) {
   return { wanted, toggle }
 }
 
-function recountFields(step: Step) {
+function recountFields(step: PaymentStep) {
   const { extras, settlement, coupons } = step
   const { orderBillingDetails: bill = {}, orderGoodsInfos = [] } = settlement
   const customerId = customerIdOf(extras)
@@ -50,16 +53,16 @@ function recountFields(step: Step) {
   return {
     ...me(),
     customerId,
-    totalOrderAmount: sentMoney(couponBase(step)),
+    totalOrderAmount: sentMoney(couponBaseAmount(step)),
     quenCoin: {
       id: userId(),
       cusId: customerId,
-      quantity: String(coinsOf(step)?.quantity ?? ''),
+      quantity: String(usableCoins(step)?.quantity ?? ''),
       rebate: '',
     },
     freight: String(sum([bill.freight])),
     couponsList: (coupons.asked ?? []).map(id => ({ id, qty: 1 })),
-    goodsList: ordered.length ? ordered : goodsToSettle(step).map(({ id, qty }) => ({ id, qty })),
+    goodsList: ordered.length ? ordered : goodsForPrices(step).map(({ id, qty }) => ({ id, qty })),
     ordNo: extras.depositOrderNo ?? '',
     countyName: '',
     promitionIds: '',

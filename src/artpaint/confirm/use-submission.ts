@@ -1,136 +1,146 @@
 import { shallowRef } from 'vue'
 import { uploadVouchers } from '@/checkout/vouchers'
-import { forgetOrdering } from '@/checkout/submission/clean-up'
-import { useSecondOrder } from '@/checkout/submission/second-try'
-import { numberIn } from '@/core/server/answers'
+import { forgetPlacedOrder } from '@/checkout/submission/clean-up'
+import { useOrderCreation } from '@/checkout/submission/second-try'
+import { parseNumber } from '@/core/server/answers'
 import { sum, yuan } from '@/core/texts/format'
-import { useKnownPrice } from '@/core/money/known-price'
+import { useCurrentPrice } from '@/core/money/known-price'
 import type { PaymentEnd } from '@/core/money/online-payment'
-import { mayPay, nothingDue, payAtOnce, payOnce, usePayment } from '@/core/money/payments'
-import { send } from '@/core/server/request'
+import { askWhetherToPay, nothingDueRefusal, payByRequest, payOnce, usePayment } from '@/core/money/payments'
+import { postUnchecked } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { me } from '@/core/user'
 import { useUnsavedForm } from '@/core/entry/unsaved'
 import { useAction } from '@/core/server/work'
-import { artStepsOf, readPayable, type CreatedOrder, type Payable, type PayOutcome } from '@/payment/payable'
+import {
+  artStepRecords,
+  parsePaymentFields,
+  type CreatedOrder,
+  type Payable,
+  type PayOutcome,
+} from '@/payment/payable'
 import { alert, confirm, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { doubtEffects, forgetEffects } from '../cart'
+import { markStoredAsMaybeOrdered, removeStoredEffects } from '../cart'
 import { loadOrderByNumber } from '../order'
-import { dueOf } from './amounts'
-import { showOrders, showSuccess } from './end'
-import { isCreditForNothing, leavesPayments, needsNoPayment, payerOf, paymentMethod } from './payer'
-import { hasSeller } from './people'
-import { findProblem, type Problem } from './problems'
-import { creationOf, refundOf, type Submission } from './request'
-import { settle } from './settlement'
-import { customerIdOf, enteredIn, isNew, type Step } from './step'
+import { dueAmounts } from './amounts'
+import { openOrdersAndLeave, openSuccessAndLeave } from './end'
+import { isZeroSettledByCredit, canLeavePaymentToOthers, needsNoPayment, stepPayer, payerCode } from './payer'
+import { confirmSeller } from './people'
+import { findStepProblem, type StepProblem } from './problems'
+import { paymentRequest, zeroOrRefundFields, type Submission } from './request'
+import { loadStepPrices } from './settlement'
+import { customerIdOf, enteredPaymentData, isNewOrder, type PaymentStep } from './step'
 
 /**
- * Submits the step, once: it is paid, left to others, or settled without a payment. While `payable` is there the user
- * chooses how he pays. `missing` learns the name of a field that he has to fill in.
+ * Submits a payment once: the user pays, leaves it to finance or the boss, or nothing is due. While `payable` has a
+ * value, the user chooses how to pay. `goToField` gets the name of a field that the user must fill in.
  */
-export function useSubmission(step: Step, missing: (field: string) => void) {
+export function useStepSubmission(step: PaymentStep, goToField: (field: string) => void) {
   const view = useView()
   const { extras } = step
   const payable = shallowRef<Payable>()
-  const { saved } = useUnsavedForm(() => enteredIn(step))
-  const goToOrders = () => showOrders(view)
-  // Other orders of the same customer don't stand in the way.
-  const orders = useSecondOrder(
-    () => `art ${isNew(step) ? customerIdOf(extras) : extras.artLacquerNo}`,
+  const { saved } = useUnsavedForm(() => enteredPaymentData(step))
+  const goToOrders = () => openOrdersAndLeave(view)
+  // After a request without an answer, the app asks before the next one for this order, or before another new order of
+  // this customer.
+  const orders = useOrderCreation(
+    () => `art ${isNewOrder(step) ? customerIdOf(extras) : extras.artLacquerNo}`,
     goToOrders,
   )
 
   const { artLacquerNo, orderType: fwPayType } = extras
   const owed = {
-    records: artStepsOf({ artLacquerNo, fwPayType }),
-    /** How much of it is paid now is up to the user, as long as the order takes the step's payment. */
+    records: artStepRecords({ artLacquerNo, fwPayType }),
+    /**
+     * Throws if the order doesn't accept this payment at present. Returns no amount, because the user decides how much
+     * to pay.
+     */
     async find() {
       const order = await loadOrderByNumber(artLacquerNo!)
-      if (order?.enableFwPayType?.includes(fwPayType) === false) throw nothingDue()
+      if (order?.enableFwPayType?.includes(fwPayType) === false) throw nothingDueRefusal()
       return {}
     },
   }
 
-  const known = useKnownPrice({
+  const knownPrice = useCurrentPrice({
     label: '订单金额小计',
-    amount: () => yuan(dueOf(step).subtotal),
-    renew: () => settle(step, { anew: true }),
+    amount: () => yuan(dueAmounts(step).subtotal),
+    renew: () => loadStepPrices(step, { anew: true }),
   })
 
   const { run: submit } = useAction(
     async ({ fromCredit = false } = {}) => {
-      if (!(await view.still(known.isCurrent()))) return
-      const problem = findProblem(step)
-      if (problem) return tell(problem)
-      if (fromCredit && dueOf(step).amount > sum([step.settlement.storeCreditMoney]))
+      if (!(await view.still(knownPrice.isCurrent()))) return
+      const problem = findStepProblem(step)
+      if (problem) return showProblem(problem)
+      if (fromCredit && dueAmounts(step).amount > sum([step.settlement.storeCreditMoney]))
         return alert('支付金额大于信用金余额，请重新输入或更换其他支付方式！')
-      if (!fromCredit && !(await hasSeller(view, step))) return
+      if (!fromCredit && !(await confirmSeller(view, step))) return
       const isFree = needsNoPayment(step)
-      if (!isFree && !(await hasProof())) return
-      // The next try would cancel the one whose money is on its way.
-      if (!(await view.still(mayPay(owed)))) return
+      if (!isFree && !(await confirmProof())) return
+      // A second payment would cancel the first, whose money may be on its way.
+      if (!(await view.still(askWhetherToPay(owed)))) return
       await orders.mustBeWanted()
-      const method = fromCredit ? '' : paymentMethod(step)
+      const method = fromCredit ? '' : payerCode(step)
       if (isFree) return settleWithoutPayment({ method })
-      const isCredit = fromCredit || isCreditForNothing(step)
+      const isCredit = fromCredit || isZeroSettledByCredit(step)
       const vouchers = await view.still(uploadVouchers(step.vouchers))
-      await create({ method: isCredit ? '' : method, isCredit, vouchers })
+      await createPayment({ method: isCredit ? '' : method, isCredit, vouchers })
     },
     { changes: ['artOrder', artLacquerNo] },
   )
 
-  function tell({ text, field, isAlert }: Problem) {
-    if (field) missing(field)
+  function showProblem({ text, field, isAlert }: StepProblem) {
+    if (field) goToField(field)
     return isAlert ? alert(text) : toast(text)
   }
 
-  /** Money that arrived outside the app has a date and pictures, or neither. */
-  async function hasProof() {
+  /** Checks the proof of a payment outside the app: it needs a date and pictures, or neither. */
+  async function confirmProof() {
     const { arrivalDate, vouchers } = step
     if (Boolean(arrivalDate) === vouchers.length > 0) return true
     const [text, field] = arrivalDate ? ['请上传凭证信息', 'vouchers'] : ['请选择到账日期', 'arrivalDate']
     const answer = await view.still(confirm(text, { title: '提示' }))
-    if (answer === 'yes') missing(field)
+    if (answer === 'yes') goToField(field)
     return false
   }
 
-  /** The user reads why the step was refused: the order may cost something else by now. */
-  const { run: settleAnew } = useAction(async (reason: string) => {
+  /** Shows why the server has refused the payment. Then loads the prices again, as they may have changed. */
+  const { run: explainRefusal } = useAction(async (reason: string) => {
     await view.still(alert(reason))
-    await settle(step, { anew: true })
+    await loadStepPrices(step, { anew: true })
   })
 
-  const { run: create } = useAction(
+  const { run: createPayment } = useAction(
     async (submission: Submission & { isCredit: boolean }) => {
-      const { path, fields } = creationOf(step, submission)
-      const timeout = settings.isLongTimeOut
-      const { envelope } = await orders.create(() => send<CreatedOrder>(path, fields, { timeout }))
-      const { code, message, content } = readPayable(envelope)
-      if (code !== 0) return settleAnew(message || '订单提交失败，请重试！')
+      const { path, fields } = paymentRequest(step, submission)
+      const timeout = settings.longRequestTimeout
+      const { envelope } = await orders.create(() => postUnchecked<CreatedOrder>(path, fields, { timeout }))
+      const { code, message, content } = parsePaymentFields(envelope)
+      if (code !== 0) return explainRefusal(message || '订单提交失败，请重试！')
       saved()
-      known.settled()
-      if (isNew(step)) {
-        // One made from sample boards leaves the user's own budget alone.
-        if (!extras.proofingOrderInfo) forgetEffects()
-        forgetOrdering()
+      knownPrice.settled()
+      if (isNewOrder(step)) {
+        // The user's own list of effects stays if the order was made from sample boards.
+        if (!extras.proofingOrderInfo) removeStoredEffects()
+        forgetPlacedOrder()
       }
       const { orderNumber, isPayUp } = content ?? {}
-      // It is there, whatever else the answer says.
+      // The server has created the order, even if its answer lacks the number.
       if (!orderNumber) return goToOrders()
       if (isPayUp !== false) {
         toast('订单提交成功！！！')
         return finish({ orderNo: orderNumber, money: 0 })
       }
-      // How much is paid at first, the user has chosen.
-      const chosen = step.kind === 'first' ? dueOf(step).amount : undefined
-      const amountPayable = numberIn(content?.amountPayable) ?? chosen
+      // The user has chosen the amount of a first payment.
+      const chosen = step.kind === 'first' ? dueAmounts(step).amount : undefined
+      const amountPayable = parseNumber(content?.amountPayable) ?? chosen
       if (amountPayable === undefined) return goToOrders()
-      if (!isNew(step) && amountPayable <= 0) return settleWithoutPayment(submission)
+      if (!isNewOrder(step) && amountPayable <= 0) return settleWithoutPayment(submission)
       const created = { ...content, orderNumber, amountPayable, artLacquerNo, fwPayType }
       if (submission.isCredit) return payFromCredit(created)
-      if (payerOf(step) !== 'user' && leavesPayments()) {
+      if (stepPayer(step) !== 'user' && canLeavePaymentToOthers()) {
         toast('订单提交成功！！！')
         return finish({ orderNo: orderNumber, money: 0, isLeft: true })
       }
@@ -141,7 +151,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
       }
     },
     {
-      unanswered: () => step.kind === 'deposit' && !extras.proofingOrderInfo && doubtEffects(),
+      unanswered: () => step.kind === 'deposit' && !extras.proofingOrderInfo && markStoredAsMaybeOrdered(),
     },
   )
 
@@ -149,43 +159,46 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     if (step.vouchers.length || step.arrivalDate)
       await alert('付款金额等于0或者退款时，不提交打款日期和凭证信息！', { title: '请知晓' })
     const settled = orders.create(() =>
-      send('/app/order/payTailOrder/returnMoney', refundOf(step, submission)),
+      postUnchecked('/app/order/payTailOrder/returnMoney', zeroOrRefundFields(step, submission)),
     )
     const { code, message } = (await view.still(settled)).envelope
-    if (code !== 0) return settleAnew(message || '提交失败，请重试！')
+    if (code !== 0) return explainRefusal(message || '提交失败，请重试！')
     toast('订单提交成功！')
     finish({ orderNo: extras.depositOrderNo ?? '', money: 0, isLeft: true })
   })
 
-  /** A new order that the firm's credit has not paid can be paid later in another way: here it would be placed anew. */
+  /**
+   * Pays with the decoration firm's credit. If this fails for a new order, the user can pay it from the list
+   * of orders: submitting the form again would create a second order.
+   */
   const payFromCredit = (created: Payable) =>
     payNow(async () => {
       const { orderNumber, amountPayable: amount } = created
       const fields = { ...me(), payType: 'STORE_CREDIT_MONEY', orderNumber }
-      const order = { records: [`order ${orderNumber}`, ...artStepsOf(created)], due: amount }
+      const order = { records: [`order ${orderNumber}`, ...artStepRecords(created)], due: amount }
       let end: PaymentEnd = 'unpaid'
       try {
         const by = { way: fields.payType, label: '信用金' }
-        end = await payOnce(order, { amount, by }, () => payAtOnce('/app/order/handle/payCredit', fields))
+        end = await payOnce(order, { amount, by }, () => payByRequest('/app/order/handle/payCredit', fields))
       } finally {
         if (end === 'paid') leave(end, created)
-        if (end === 'unpaid' && isNew(step)) goToOrders()
+        if (end === 'unpaid' && isNewOrder(step)) goToOrders()
       }
       return end
     })
   const payNow = usePayment(end => end === 'unanswered' && goToOrders(), { changes: 'order' })
 
-  /** The payment has ended, or the user has left it. */
+  /** Continues after the payment has ended, or after the user has closed the sheet for it. */
   function leave(outcome: PayOutcome, { orderNumber, amountPayable } = payable.value!) {
     if (outcome === 'paid' || outcome === 'onDelivery')
       finish({ orderNo: orderNumber, money: amountPayable, isUnpaid: outcome === 'onDelivery' })
-    else if (outcome === 'unanswered' || isNew(step)) goToOrders()
+    else if (outcome === 'unanswered' || isNewOrder(step)) goToOrders()
     else payable.value = undefined
   }
 
-  function finish(success: Parameters<typeof showSuccess>[2]) {
-    if (!isNew(step)) forgetOrdering()
-    showSuccess(view, extras, success)
+  function finish(success: Parameters<typeof openSuccessAndLeave>[2]) {
+    if (!isNewOrder(step)) forgetPlacedOrder()
+    openSuccessAndLeave(view, extras, success)
   }
 
   return { submit, payable, leave }

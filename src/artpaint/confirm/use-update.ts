@@ -1,7 +1,7 @@
 import { inject } from 'vue'
-import { closeFinished } from '@/core/entry/close-finished'
+import { closeFinishedScreens } from '@/core/entry/close-finished'
 import { withoutBreaks } from '@/core/texts/format'
-import { saidIfRefused } from '@/core/server/refusals'
+import { withDefaultReason } from '@/core/server/refusals'
 import { post, Refusal, withFreshToken } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { endServiceForOneOrder } from '@/core/user/staff'
@@ -9,72 +9,74 @@ import { me } from '@/core/user'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView, viewKey } from '@/platform/use-view'
-import { endByUser } from '@/platform/views'
-import { changeGoods, changeProblem, needEffects } from '../goods-change'
-import { isIntent, loadOrderByNumber } from '../order'
-import { hasSeller, peopleFields, rebateFields, rebateProblem } from './people'
+import { askBeforeLosingEntries } from '@/platform/views'
+import { saveOrderEffects, effectChangeProblem, mustHaveEffects } from '../goods-change'
+import { isIntentOrder, loadOrderByNumber } from '../order'
+import { confirmSeller, designerAndSellerFields, designerRebateFields, designerRebateProblem } from './people'
 import { remarkProblem } from './problems'
-import type { Step } from './step'
+import type { PaymentStep } from './step'
 
-/** Gives an intent order its effects. Nothing is paid. */
-export function useUpdate(step: Step, missing: (field: string) => void) {
+/** Adds the chosen effects to an intent order. The customer pays nothing. */
+export function useIntentOrderUpdate(step: PaymentStep, goToField: (field: string) => void) {
   const view = useView()
   const shown = inject(viewKey)!
   const { orderInfo, list = [], depositOrderNo = '' } = step.extras
   const fwOrderNo = orderInfo?.fwOrderNo ?? ''
-  /** Once they are saved, the order would get them a second time. */
+  /** Whether the server has saved the effects. Sending them again would add them twice. */
   let hasEffects = false
 
   const { run: update } = useAction(
     async () => {
-      const problem = rebateProblem(step) ?? remarkProblem(step)
-      if (problem?.field) missing(problem.field)
+      const problem = designerRebateProblem(step) ?? remarkProblem(step)
+      if (problem?.field) goToField(problem.field)
       if (problem) return toast(problem.text)
-      if (!(await hasSeller(view, step))) return
-      await needEffects(list)
-      const text = changeProblem(list)
+      if (!(await confirmSeller(view, step))) return
+      await mustHaveEffects(list)
+      const text = effectChangeProblem(list)
       if (text) return toast(text)
       if (!hasEffects) {
-        await mustBeOpen()
-        await saidIfRefused(changeGoods(fwOrderNo, [...list, ...step.fee]), '更新效果商品失败!')
+        await mustStillBeIntent()
+        await withDefaultReason(saveOrderEffects(fwOrderNo, [...list, ...step.fee]), '更新效果商品失败!')
       }
       hasEffects = true
-      await post('/app/artLacquer/submitArtOrderInfo', infoOf(step), { timeout: settings.isLongTimeOut })
+      await post('/app/artLacquer/submitArtOrderInfo', orderInfoFields(step), {
+        timeout: settings.longRequestTimeout,
+      })
       toast('意向单更新成功！')
       leave()
     },
-    // Only the order itself tells whether it has got its effects.
+    // Without an answer the form closes: only the order itself shows whether it has the effects.
     { changes: ['artOrder', fwOrderNo], unanswered: () => hasEffects || leave() },
   )
 
-  /** These effects would replace those that somebody else has chosen for the order meanwhile. */
-  async function mustBeOpen() {
+  /** Refuses to continue if another person has added effects to the order: these would replace them. */
+  async function mustStillBeIntent() {
     const order = await withFreshToken(() => loadOrderByNumber(fwOrderNo))
-    if (!order || isIntent(order)) return
+    if (!order || isIntentOrder(order)) return
     leave()
     throw new Refusal({ code: 0, message: '订单状态已变更，请核对后再操作！' })
   }
 
-  // Neither the budget beneath nor the order's detail know yet that the order has its effects.
+  // After the effects are saved, turning back also closes the screens that show the order without them.
   view.onBack(
-    () => endByUser([shown], leave),
+    () => askBeforeLosingEntries([shown], leave),
     () => hasEffects,
   )
 
   function leave() {
     endServiceForOneOrder()
-    closeFinished(view, ['artPaintGoodsList', 'artPaintPreBuyList', 'artPaintStore', 'chooseCustom'])
+    closeFinishedScreens(view, ['artPaintGoodsList', 'artPaintPreBuyList', 'artPaintStore', 'chooseCustom'])
     view.close()
   }
 
-  const infoOf = (one: Step) => ({
+  const orderInfoFields = (one: PaymentStep) => ({
     ...me(),
     fwOrderNo,
     orderNo: depositOrderNo,
-    ...peopleFields(one),
+    ...designerAndSellerFields(one),
     tessaryMoney: '',
     rebateType: '',
-    ...rebateFields(one),
+    ...designerRebateFields(one),
     remark: withoutBreaks(one.remark),
     recommender: '',
     recommenderPhone: '',

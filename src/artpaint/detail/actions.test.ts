@@ -3,12 +3,12 @@ import type { User } from '@/core/user'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import type { ArtPaintOrder, DispatchKind, DispatchRecord } from '../order'
-import { rightsIn } from './actions'
-import type { DetailExtras } from './draft'
+import { orderRights } from './actions'
+import type { ArtOrderExtras } from './draft'
 
 type State = ArtPaintOrder['status']
 
-/** The painter, 121, was sent to the paint, somebody else to the mural. */
+/** The painter, 121, was sent to paint the walls. Another worker was sent for the mural. */
 const record = (
   fwDispatchType: DispatchKind,
   companyFlag: 'MV' | 'SN',
@@ -38,9 +38,9 @@ const orderOf = (status: State, facts: Partial<ArtPaintOrder> = {}): ArtPaintOrd
   ...facts,
 })
 
-/** The buttons; what is open to the user; the form with its lines. */
-function told(order: ArtPaintOrder, opener: DetailExtras = {}, from?: string) {
-  const { buttons, effects, entriesOf, surcharges, dates, work } = rightsIn(order, opener, from)
+/** Describes in one text the buttons, what the user may change, and the form for the work. */
+function rightsText(order: ArtPaintOrder, opener: ArtOrderExtras = {}, from?: string) {
+  const { buttons, effects, entriesOf, surcharges, dates, work } = orderRights(order, opener, from)
   const entries = (['MV', 'SN'] as const).flatMap(line => entriesOf(line) ?? [])
   const open = {
     effects,
@@ -64,7 +64,7 @@ interface Who {
   as: string
   user?: Partial<User>
   order?: Partial<ArtPaintOrder>
-  opener?: DetailExtras
+  opener?: ArtOrderExtras
   from?: string
 }
 
@@ -168,7 +168,7 @@ test.each<[string, Who, Partial<Record<State, string>>]>([
 ])('%s', async (_, { as, user, order, opener }, states) => {
   await startTestApp()
   await signInAs(as, user)
-  const found = Object.keys(states).map(state => [state, told(orderOf(state as State, order), opener)])
+  const found = Object.keys(states).map(state => [state, rightsText(orderOf(state as State, order), opener)])
   expect(Object.fromEntries(found)).toEqual(states)
 })
 
@@ -295,7 +295,7 @@ test.each<[string, State, Who, string]>([
 ])('%s: %s', async (_, state, { as, user, order, opener, from }, expected) => {
   await startTestApp()
   await signInAs(as, user)
-  expect(told(orderOf(state, order), opener, from)).toBe(expected)
+  expect(rightsText(orderOf(state, order), opener, from)).toBe(expected)
 })
 
 test.each<[string, Partial<ArtPaintOrder>, boolean]>([
@@ -307,5 +307,5 @@ test.each<[string, Partial<ArtPaintOrder>, boolean]>([
 ])('materials that were taken for an order: %s, %o', async (as, facts, isSeen) => {
   await startTestApp()
   await signInAs(as)
-  expect(rightsIn(orderOf('UNDER_CONSTRUCTION', facts), {}).requisitions).toBe(isSeen)
+  expect(orderRights(orderOf('UNDER_CONSTRUCTION', facts), {}).requisitions).toBe(isSeen)
 })

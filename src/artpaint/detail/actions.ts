@@ -2,22 +2,28 @@ import type { ArtLine } from '@/core/trade/art-lines'
 import { isShown } from '@/core/app/hidden'
 import {
   canLeaveToFinance,
-  dispatchersChangeEffects,
+  mayDispatchersChangeEffects,
   isChengduWestvale,
-  isOfOperations,
+  isOperationsStaff,
   isPayingDispatcher,
 } from '@/core/rules'
 import { settings } from '@/core/app/settings'
 import { userId } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'
-import { hasRepairDispatch, isInspected, linesOf, linesToActOn, worksOn } from '../dispatch'
-import { isIntent, roleIn, type ArtPaintOrder, type OrderRole } from '../order'
-import { partInArtPaint } from '../roles'
+import {
+  hasRepairDispatch,
+  hasInspectionReport,
+  productLinesOf,
+  linesToActOn,
+  isUserAssigned,
+} from '../dispatch'
+import { isIntentOrder, userRoleIn, type ArtPaintOrder, type OrderRole } from '../order'
+import { artPaintRole } from '../roles'
 import type { WorkMode } from '../work-form'
-import type { DetailExtras } from './draft'
+import type { ArtOrderExtras } from './draft'
 
-// What the user may do with an order: by its state, by who dispatches it, and by his part in it. Either the dispatch
-// centre sends the workers of the delivery centre, or the customer manager does all by himself.
+// What a user may do with an order depends on its status, on the user's role and on who sends the workers:
+// the dispatch centre, or the customer manager alone.
 
 const actionLooks = {
   cancelOrder: { text: '取消订单', type: 'default' },
@@ -39,62 +45,71 @@ const actionLooks = {
 
 export type ActionId = keyof typeof actionLooks
 
-export interface Rights {
+export interface OrderRights {
   buttons: Action<ActionId>[]
-  /** Other effects can be chosen. */
+  /** The user may choose other effects. */
   effects: boolean
-  /** What is open of a line that is there: all entries, only its measures, or nothing. */
+  /** What the user may enter for effects of a product line: everything, only the measures, or nothing. */
   entriesOf: (line: ArtLine) => 'all' | 'measures' | undefined
   surcharges: boolean
-  /** The days that the customer would like. */
+  /** Which of the customer's preferred days the user may change. */
   dates: { inspection: boolean; construction: boolean }
-  /** The form for the lines on which the user acts. */
+  /** The form for the work, and the product lines in it. Missing if the user has nothing to enter. */
   work?: { mode: WorkMode; lines: ArtLine[] }
-  /** The materials that were taken for the order can be seen. */
+  /** The user sees the materials that were taken for the order. */
   requisitions: boolean
 }
 
-/** What a state offers somebody. */
-interface Offer {
+/** What one role may do while the order has a certain status. */
+interface StatusRights {
   actions: (ActionId | false)[]
   effects?: boolean
-  /** The measures of the lines, and what else is entered there. */
+  /** The user may enter the measures of the effects and other details, such as the colour. */
   entries?: boolean
   surcharges?: boolean
   dates?: 'both' | 'construction'
   work?: WorkMode
 }
 
-const nothing: Offer = { actions: [] }
+const nothing: StatusRights = { actions: [] }
 
-interface Facts extends OrderRole {
+interface RightsFacts extends OrderRole {
   order: ArtPaintOrder
-  /** The lines on which the user acts now. */
+  /** The product lines on which the user can act now. */
   lines: ArtLine[]
-  /** The delivery centre's worker may work on some line. */
+  /** The user may work on at least one product line. This matters only for workers of the delivery centre. */
   isQualified: boolean
-  /** A payment was left to others, and can be taken back. */
+  /** Finance or the boss still has to pay, and the user can cancel this payment. */
   isUnpaid: boolean
 }
 
-/** Whether all lines of an order were inspected, and some of them failed. */
-function canGoOnWithout(order: ArtPaintOrder) {
-  const lines = linesOf(order)
+/**
+ * Returns whether all product lines were inspected and some have failed. The work can then begin without the
+ * failed ones.
+ */
+function canDropFailedLines(order: ArtPaintOrder) {
+  const lines = productLinesOf(order)
   const failed = (order.fwDispatchedWorkerInfoDOList ?? []).some(
     ({ fwDispatchType: kind, deliveryResult }) =>
       kind === 'BASIC_INSPECTION' && deliveryResult === 'UNQUALIFIED',
   )
-  return failed && lines.length > 1 && lines.every(line => isInspected(order, line))
+  return failed && lines.length > 1 && lines.every(line => hasInspectionReport(order, line))
 }
 
-function beforeInspection({ order, isCentre, isDispatcher, isSeller, isCreator }: Facts): Offer {
+function rightsBeforeInspection({
+  order,
+  isCentre,
+  isDispatcher,
+  isSeller,
+  isCreator,
+}: RightsFacts): StatusRights {
   if (isCentre) return nothing
   if (order.sellerDispatch)
     return isSeller
       ? { actions: ['cancelOrder', 'changeEffects', 'save'], effects: true, dates: 'both' }
       : nothing
   if (isDispatcher) {
-    const effects = isCreator || dispatchersChangeEffects(order.storeName)
+    const effects = isCreator || mayDispatchersChangeEffects(order.storeName)
     return {
       actions: [
         isCreator && 'cancelOrder',
@@ -107,7 +122,7 @@ function beforeInspection({ order, isCentre, isDispatcher, isSeller, isCreator }
     }
   }
   if (!isCreator) return nothing
-  return isIntent(order)
+  return isIntentOrder(order)
     ? { actions: ['cancelOrder', 'changeEffects'], dates: 'both' }
     : {
         actions: ['cancelOrder', 'changeEffects', 'save', isShown.editionChange && 'changeEdition'],
@@ -116,12 +131,12 @@ function beforeInspection({ order, isCentre, isDispatcher, isSeller, isCreator }
       }
 }
 
-function inspection(facts: Facts): Offer {
+function rightsDuringInspection(facts: RightsFacts): StatusRights {
   const { order, isCentre, isDispatcher, isSeller, isCreator, isQualified, lines } = facts
-  const goOn = canGoOnWithout(order) && 'goOnWithout'
+  const goOn = canDropFailedLines(order) && 'goOnWithout'
   if (isCentre) {
     if (!isQualified) return nothing
-    const rights = { entries: !dispatchersChangeEffects(order.storeName), surcharges: true }
+    const rights = { entries: !mayDispatchersChangeEffects(order.storeName), surcharges: true }
     return lines.length
       ? { actions: ['reportInspection'], work: 'reportInspection', ...rights }
       : { actions: ['save'], ...rights }
@@ -142,11 +157,11 @@ function inspection(facts: Facts): Offer {
       effects: true,
       dates: isDispatcher ? undefined : 'construction',
     }
-  const effects = dispatchersChangeEffects(order.storeName)
+  const effects = mayDispatchersChangeEffects(order.storeName)
   return isDispatcher ? { actions: [effects && 'changeEffects', 'save'], effects, surcharges: true } : nothing
 }
 
-function firstPayment({
+function rightsAtFirstPayment({
   order,
   isCentre,
   isDispatcher,
@@ -154,7 +169,7 @@ function firstPayment({
   isCreator,
   isQualified,
   isUnpaid,
-}: Facts): Offer {
+}: RightsFacts): StatusRights {
   const takeBack = isUnpaid && 'cancelPayment'
   if (isCentre) return isQualified ? { actions: ['save'], surcharges: true } : nothing
   if (order.sellerDispatch)
@@ -165,12 +180,12 @@ function firstPayment({
           dates: 'construction',
         }
       : nothing
-  const actions: Offer['actions'] = ['cancelOrder', takeBack, 'payFirst']
+  const actions: StatusRights['actions'] = ['cancelOrder', takeBack, 'payFirst']
   if (isDispatcher) return isCreator || isPayingDispatcher() ? { actions } : nothing
   return isCreator ? { actions, dates: 'construction' } : nothing
 }
 
-function beforeWork({ order, isCentre, isDispatcher, isSeller, isCreator }: Facts): Offer {
+function rightsBeforeWork({ order, isCentre, isDispatcher, isSeller, isCreator }: RightsFacts): StatusRights {
   const work = 'dispatchWork'
   if (isCentre) return nothing
   if (order.sellerDispatch)
@@ -181,11 +196,20 @@ function beforeWork({ order, isCentre, isDispatcher, isSeller, isCreator }: Fact
   return isCreator ? { actions: ['cancelOrder'], dates: 'construction' } : nothing
 }
 
-function work({ order, isCentre, isSeller, isCreator, isQualified, lines }: Facts): Offer {
-  const report: Offer = lines.length ? { actions: ['reportWork'], work: 'reportWork' } : { actions: ['save'] }
+function rightsDuringWork({
+  order,
+  isCentre,
+  isSeller,
+  isCreator,
+  isQualified,
+  lines,
+}: RightsFacts): StatusRights {
+  const report: StatusRights = lines.length
+    ? { actions: ['reportWork'], work: 'reportWork' }
+    : { actions: ['save'] }
   if (isCentre)
-    return isQualified && worksOnAny(order, 'construction')
-      ? { ...report, entries: !dispatchersChangeEffects(order.storeName), surcharges: true }
+    return isQualified && worksOnAnyLine(order, 'construction')
+      ? { ...report, entries: !mayDispatchersChangeEffects(order.storeName), surcharges: true }
       : nothing
   if (order.sellerDispatch)
     return isSeller
@@ -194,12 +218,12 @@ function work({ order, isCentre, isSeller, isCreator, isQualified, lines }: Fact
   return isCreator ? { actions: ['cancelOrder'] } : nothing
 }
 
-function tailPayment(facts: Facts): Offer {
+function rightsAtLastPayment(facts: RightsFacts): StatusRights {
   const { order, isCentre, isDispatcher, isSeller, isCreator, isQualified, isUnpaid } = facts
   const pay = [isUnpaid && 'cancelPayment', 'payTail'] as const
   if (isCentre) {
-    if (worksOnAny(order, 'repair')) return repair(facts)
-    return isQualified && worksOnAny(order, 'construction')
+    if (worksOnAnyLine(order, 'repair')) return rightsForRepair(facts)
+    return isQualified && worksOnAnyLine(order, 'construction')
       ? { actions: ['save'], surcharges: true }
       : nothing
   }
@@ -211,59 +235,62 @@ function tailPayment(facts: Facts): Offer {
   return isCreator ? { actions: [...pay] } : nothing
 }
 
-/** The order is closed; its walls can still be repaired. */
-function repair({ order, isCentre, isDispatcher, lines }: Facts): Offer {
+/** Returns what the user may do when the walls are finished: they can still be repaired. */
+function rightsForRepair({ order, isCentre, isDispatcher, lines }: RightsFacts): StatusRights {
   if (isCentre) return lines.length ? { actions: ['reportRepair'], work: 'reportRepair' } : nothing
   return isDispatcher && !order.sellerDispatch ? { actions: ['dispatch'], work: 'dispatchRepair' } : nothing
 }
 
-const worksOnAny = (order: ArtPaintOrder, stage: 'construction' | 'repair') =>
-  linesOf(order).some(line => worksOn(order, line, stage))
+const worksOnAnyLine = (order: ArtPaintOrder, stage: 'construction' | 'repair') =>
+  productLinesOf(order).some(line => isUserAssigned(order, line, stage))
 
-const offers: Record<ArtPaintOrder['status'], (facts: Facts) => Offer> = {
-  TO_BE_CONFIRMED: beforeInspection,
-  DISTRIBUTION: beforeInspection,
-  PENDING_INSPECTION: inspection,
-  PENDING_INSPECTION_COMPLETED: firstPayment,
-  NOT_CONSTRUCTION: beforeWork,
-  UNDER_CONSTRUCTION: work,
-  COMPLETED: tailPayment,
-  FINISHED: repair,
+const rightsByStatus: Record<ArtPaintOrder['status'], (facts: RightsFacts) => StatusRights> = {
+  TO_BE_CONFIRMED: rightsBeforeInspection,
+  DISTRIBUTION: rightsBeforeInspection,
+  PENDING_INSPECTION: rightsDuringInspection,
+  PENDING_INSPECTION_COMPLETED: rightsAtFirstPayment,
+  NOT_CONSTRUCTION: rightsBeforeWork,
+  UNDER_CONSTRUCTION: rightsDuringWork,
+  COMPLETED: rightsAtLastPayment,
+  FINISHED: rightsForRepair,
   CANCELED: () => nothing,
 }
 
-/** Who only looks at an order, whatever its state offers his role. */
-function partIn(order: ArtPaintOrder, opener: DetailExtras, role: OrderRole, isDesign: boolean) {
+/** Returns whether the user takes part in the order or only reads it. */
+function partInOrder(order: ArtPaintOrder, opener: ArtOrderExtras, role: OrderRole, isDesign: boolean) {
   const { isCentre, isDispatcher, isSeller, isCreator } = role
   const isPayer = Boolean(opener.configArtInfo?.unpaidinfo) && isCreator
-  const isReader = (partInArtPaint() === 'looks' || isDesign) && !isPayer
+  const isReader = (artPaintRole() === 'looks' || isDesign) && !isPayer
   const isCentresLook = isCentre && (order.sellerDispatch || opener.parentTitle === '效果订单')
   const hasPart = order.sellerDispatch ? isSeller && isCreator : isCentre || isDispatcher || isCreator
   return {
-    /** He takes the steps that lead on. */
+    /** The user may do the next steps of the order. */
     operates: hasPart && !isReader && !isCentresLook,
-    /** He changes the effects. */
+    /** The user may change the effects. */
     changes: !isReader && !(isCentre && order.sellerDispatch),
   }
 }
 
-/** `from` is the view that opened the order: the list of designs shows it for reading, and has buttons of its own. */
-export function rightsIn(order: ArtPaintOrder, opener: DetailExtras, from = ''): Rights {
-  const role = roleIn(order, opener)
+/**
+ * Returns what the user may do with an order. `from` is the view that opened the order: from the list of
+ * designs, users can only read it and handle its designs.
+ */
+export function orderRights(order: ArtPaintOrder, opener: ArtOrderExtras, from = ''): OrderRights {
+  const role = userRoleIn(order, opener)
   const { isCentre, isDispatcher, isCreator } = role
   const isQualifiedFor = (line: ArtLine) =>
-    dispatchersChangeEffects(order.storeName) || Boolean(order[`whetherConstructOf${line}`])
-  const facts: Facts = {
+    mayDispatchersChangeEffects(order.storeName) || Boolean(order[`whetherConstructOf${line}`])
+  const facts: RightsFacts = {
     ...role,
     order,
     lines: linesToActOn(order, role),
-    isQualified: linesOf(order).some(isQualifiedFor),
+    isQualified: productLinesOf(order).some(isQualifiedFor),
     isUnpaid: canLeaveToFinance() && order.unpaidInfo?.status === 'UNPAID',
   }
-  const offer = offers[order.status]?.(facts) ?? nothing
+  const offer = rightsByStatus[order.status]?.(facts) ?? nothing
 
   const isDesign = from === 'artPaintOrderList'
-  const { operates, changes } = partIn(order, opener, role, isDesign)
+  const { operates, changes } = partInOrder(order, opener, role, isDesign)
   const effects = Boolean(offer.effects) && changes
   const entries = Boolean(offer.entries) && changes
   const isWorking = order.status === 'UNDER_CONSTRUCTION'
@@ -272,7 +299,7 @@ export function rightsIn(order: ArtPaintOrder, opener: DetailExtras, from = ''):
   const actions: ActionId[] = isOpenDesign ? ['cancelDesign', 'sendDesign'] : steps
 
   return {
-    buttons: isOfOperations() ? [] : actions.map(id => actionOf(id, order, offer.work)),
+    buttons: isOperationsStaff() ? [] : actions.map(id => actionButton(id, order, offer.work)),
     effects,
     entriesOf(line) {
       if (!effects && !entries) return undefined
@@ -293,7 +320,7 @@ export function rightsIn(order: ArtPaintOrder, opener: DetailExtras, from = ''):
   }
 }
 
-function actionOf(id: ActionId, order: ArtPaintOrder, mode?: WorkMode): Action<ActionId> {
+function actionButton(id: ActionId, order: ArtPaintOrder, mode?: WorkMode): Action<ActionId> {
   const look = actionLooks[id]
   if (id === 'goOnWithout' && order.sellerDispatch) return { id, ...look, type: 'info' }
   if (id !== 'dispatch') return { id, ...look }

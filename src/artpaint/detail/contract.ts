@@ -1,36 +1,36 @@
 import { uploadVouchers } from '@/checkout/vouchers'
-import { saidIfRefused } from '@/core/server/refusals'
+import { withDefaultReason } from '@/core/server/refusals'
 import { post } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { me } from '@/core/user'
 import { toast } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
-import { contractPictures, depositNumber, type OrderDraft } from './draft'
+import { ActionEnded } from '@/platform/ended'
+import { contractPictures, depositOrderNumber, type ArtOrderDraft } from './draft'
 
-// The pictures of an order's contract. They are filed with those that prove payments.
+// The pictures of a customer's contract. They are uploaded like the proofs of payments.
 
-export const mostPictures = 4
+export const maxContractPictures = 4
 
-const isChanged = ({ contract, order }: OrderDraft) =>
+const hasChangedContract = ({ contract, order }: ArtOrderDraft) =>
   contract && contract.join() !== contractPictures(order).join()
 
-/** Saves the pictures when the user has changed them. What can't be saved ends what was to follow. */
-export async function saveContract(draft: OrderDraft) {
-  if (isChanged(draft)) {
+/** Saves the contract's pictures if the user has changed them. Ends the action if they can't be saved. */
+export async function saveContract(draft: ArtOrderDraft) {
+  if (hasChangedContract(draft)) {
     await uploadVouchers(draft.contract!)
-    // Others may have added some, and that takes as long as the pictures need.
+    // Other users may have added pictures during the upload.
     await draft.mustBeAsSeen()
   }
-  if (isChanged(draft)) {
+  if (hasChangedContract(draft)) {
     const contract = draft.contract!
-    if (contract.length > mostPictures) {
-      toast(`合同图片最多上传${mostPictures}张！`)
-      throw new Ended()
+    if (contract.length > maxContractPictures) {
+      toast(`合同图片最多上传${maxContractPictures}张！`)
+      throw new ActionEnded()
     }
     const orderPhotos = contract.join()
-    const fields = { ...me(), orderNumber: depositNumber(draft), orderPhotos }
-    const sent = post('/app/order/submitOrderPhotos', fields, { timeout: settings.isLongTimeOut })
-    await saidIfRefused(sent, '提交合同信息错误，请重试！')
+    const fields = { ...me(), orderNumber: depositOrderNumber(draft), orderPhotos }
+    const sent = post('/app/order/submitOrderPhotos', fields, { timeout: settings.longRequestTimeout })
+    await withDefaultReason(sent, '提交合同信息错误，请重试！')
     draft.order = { ...draft.order, orderPhotos }
   }
   draft.contract = undefined

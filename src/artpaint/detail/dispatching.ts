@@ -1,33 +1,33 @@
 import type { ArtLine } from '@/core/trade/art-lines'
-import { saidIfRefused } from '@/core/server/refusals'
+import { withDefaultReason } from '@/core/server/refusals'
 import { post, withFreshToken } from '@/core/server/request'
 import { me } from '@/core/user'
 import { tidyRemark } from '@/core/texts/format'
 import { alert, toast } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
+import { ActionEnded } from '@/platform/ended'
 import { writeJson } from '@/platform/json'
 import type { useView } from '@/platform/use-view'
 import { changeDispatchers } from '@/popups/lists'
-import type { Person } from '@/popups/list-picker/workers'
-import type { CartLine } from '../cart'
+import type { StaffMember } from '@/popups/list-picker/workers'
+import type { EffectLine } from '../cart'
 import { hasRepairDispatch } from '../dispatch'
 import { incompleteEffects } from '../goods-change'
 import type { ArtPaintOrder, DispatchKind } from '../order'
-import { isSameLine } from '../order-lines'
+import { isSameOrderLine } from '../order-lines'
 import { closeArtOrder } from '../order-links'
-import { checkWork, crewOf, type LineWork, type WorkMode } from '../work-form'
-import type { Rights } from './actions'
-import { depositNumber, effectsOf, type OrderDraft } from './draft'
-import { chooseEffectsFirst } from './effects'
+import { checkWorkForm, workerFields, type LineWork, type WorkMode } from '../work-form'
+import type { OrderRights } from './actions'
+import { depositOrderNumber, draftEffects, type ArtOrderDraft } from './draft'
+import { mustHaveOrderEffects } from './effects'
 import { mustConfirm } from './order-steps'
 import { saveEffects, saveSurcharges } from './saving'
-import { seek, workBlocks, workOf } from './work-blocks'
+import { endActionAndShow, workBlocks, mustHaveWorkForm } from './work-blocks'
 
-// Who works on an order, and who hands it out.
+// Sends workers to an order, and changes who is responsible for sending them.
 
 type View = ReturnType<typeof useView>
 
-/** A line, who goes there, and when. What a kind has no day for is empty. */
+/** Workers who are sent to an order for one product line. Days that this kind of visit doesn't have are empty. */
 export interface Dispatch {
   companyFlag?: ArtLine
   fwOrderNo: string
@@ -43,16 +43,16 @@ export interface Dispatch {
   workerGroupName?: string
 }
 
-const send = (path: string, dispatches: Dispatch[]) =>
-  saidIfRefused(post(path, { ...me(), dispatchedWorkerInfo: writeJson(dispatches) }), '派工失败，请重试!')
+const sendDispatches = (path: string, dispatches: Dispatch[]) =>
+  withDefaultReason(post(path, { ...me(), dispatchedWorkerInfo: writeJson(dispatches) }), '派工失败，请重试!')
 
-/** Sends others in place of those who were sent, or on other days. */
-export const changeDispatches = (dispatches: Dispatch[]) =>
-  send('/app/artLacquer/changeDeliveryWorkInfo', dispatches)
+/** Replaces the workers who were sent, or changes their days. */
+export const changeSentWorkers = (dispatches: Dispatch[]) =>
+  sendDispatches('/app/artLacquer/changeDeliveryWorkInfo', dispatches)
 
-function dispatchOf(order: ArtPaintOrder, mode: WorkMode, block: LineWork): Dispatch {
+function newDispatch(order: ArtPaintOrder, mode: WorkMode, block: LineWork): Dispatch {
   const { line, start, end, remark } = block
-  const { group, ids, names, phones } = crewOf(block)
+  const { group, ids, names, phones } = workerFields(block)
   const isInspection = mode === 'dispatchInspection'
   const repair = hasRepairDispatch(order) ? 'CHANGE_REPAIR_WORKER' : 'REPAIR_WORKER'
   return {
@@ -70,61 +70,67 @@ function dispatchOf(order: ArtPaintOrder, mode: WorkMode, block: LineWork): Disp
   }
 }
 
-/** Sends the workers that the form names, with what the user has changed of the order before. */
-export async function dispatch(view: View, draft: OrderDraft, rights: Rights) {
-  await chooseEffectsFirst(view, draft, rights)
-  const work = workOf(rights)
+/** Sends the workers whom the form names. First saves what the user has changed in the order. */
+export async function dispatchWorkers(view: View, draft: ArtOrderDraft, rights: OrderRights) {
+  await mustHaveOrderEffects(view, draft, rights)
+  const work = mustHaveWorkForm(rights)
   const { mode } = work
-  const { complete, fault } = checkWork(mode, workBlocks(draft, work))
-  if (fault) seek(draft, fault)
-  if (mode === 'dispatchInspection') await saveChosenEffects(draft)
+  const { complete, fault } = checkWorkForm(mode, workBlocks(draft, work))
+  if (fault) endActionAndShow(draft, fault)
+  if (mode === 'dispatchInspection') await saveCompleteEffects(draft)
   await saveSurcharges(draft, '附加费修改失败，请重新提交!')
 
-  const dispatches = complete.map(block => dispatchOf(draft.order, mode, block))
-  if (mode === 'dispatchRepair' && hasRepairDispatch(draft.order)) await changeDispatches(dispatches)
-  else await send('/app/artLacquer/addDeliveryWorkInfo', dispatches)
+  const dispatches = complete.map(block => newDispatch(draft.order, mode, block))
+  if (mode === 'dispatchRepair' && hasRepairDispatch(draft.order)) await changeSentWorkers(dispatches)
+  else await sendDispatches('/app/artLacquer/addDeliveryWorkInfo', dispatches)
   toast('派工成功！')
   draft.work = {}
   if (!draft.order.sellerDispatch) closeArtOrder(draft.order.fwOrderNo)
 }
 
 /**
- * From the inspection on the planned areas are the order's. Before, colours and areas may be open: the order would lose
- * such a line. As long as nobody has changed the effects they stay as they are; else the user decides.
+ * Saves the effects before an inspection, because their planned areas then become the areas of the order. The order
+ * would lose an effect without a colour or an area. If there is one, the app asks whether to leave it out, or saves
+ * nothing if the user hasn't changed any effect.
  */
-async function saveChosenEffects(draft: OrderDraft) {
-  const open = incompleteEffects(effectsOf(draft))
+async function saveCompleteEffects(draft: ArtOrderDraft) {
+  const open = incompleteEffects(draftEffects(draft))
   if (open.length && !draft.effects) return
   const names = open.map(({ goodsName }) => goodsName).join('、')
   const question = `${names}中，基检信息不完整，继续派工将不保存这些商品，是否继续？`
   if (open.length) await mustConfirm(question, '继续派工', '补充信息')
-  const isComplete = (line: CartLine) => !open.some(isSameLine(line))
-  await saveEffects(draft, () => effectsOf(draft).filter(isComplete), '商品修改失败，请重新提交!')
+  const isComplete = (line: EffectLine) => !open.some(isSameOrderLine(line))
+  await saveEffects(draft, () => draftEffects(draft).filter(isComplete), '商品修改失败，请重新提交!')
 }
 
-/** Hands the order over to other dispatchers. */
-export async function changeDispatcher(view: View, draft: OrderDraft) {
+/** Gives the order to another dispatcher. */
+export async function assignOtherDispatcher(view: View, draft: ArtOrderDraft) {
   const { fwOrderNo, fwDispatchedWorkerInfoDOList: records = [] } = draft.order
   const isChanged = records.some(
     ({ fwDispatchType, deliveryResult }) =>
       fwDispatchType === 'DISPATCHER_CHANGE' && deliveryResult === 'QUALIFIED',
   )
   if (isChanged) await mustConfirm('此效果单已经改派！是否继续改派？', '确定', '取消')
-  const found = withFreshToken(() => post<Person[] | undefined>('/app/artLacquer/get/dispatcherList', me()))
-  const list = await saidIfRefused(found, '获取效果单调度信息失败,请重试!')
+  const found = withFreshToken(() =>
+    post<StaffMember[] | undefined>('/app/artLacquer/get/dispatcherList', me()),
+  )
+  const list = await withDefaultReason(found, '获取效果单调度信息失败,请重试!')
   if (!list?.length) return alert('没有找到效果单其他调度人员信息，请咨询客服！')
-  const question = { titleName: '选择调度人员', list, fwOrderNo, depositOrderNo: depositNumber(draft) }
-  if (!(await changeDispatchers(view, question))) throw new Ended()
+  const question = { titleName: '选择调度人员', list, fwOrderNo, depositOrderNo: depositOrderNumber(draft) }
+  if (!(await changeDispatchers(view, question))) throw new ActionEnded()
 }
 
-/** From now on the customer manager does what the dispatch and the delivery centre did. */
-export async function changeEdition({ order }: OrderDraft) {
+/**
+ * Makes the customer manager responsible for all steps that usually belong to the dispatch centre and the delivery
+ * centre.
+ */
+export async function switchToSellerDispatch({ order }: ArtOrderDraft) {
   await mustConfirm(
     '请确认是否需要客户经理全程跟单？（切换成功后订单相关信息均以客户经理录入为准）',
     '确定',
     '取消',
   )
   const sent = post('/app/artLacquer/changeDispatchEdition', { ...me(), fwOrderNo: order.fwOrderNo })
-  await saidIfRefused(sent, '切换【客户经理跟单】失败，请重试!')
+  await withDefaultReason(sent, '切换【客户经理跟单】失败，请重试!')
   toast('已为您切换到【客户经理跟单】！')
 }

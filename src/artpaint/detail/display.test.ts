@@ -2,21 +2,21 @@ import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { isShown } from '@/core/app/hidden'
 import { tellChange } from '@/core/server/changes'
-import { findView, openViews } from '@/platform/views'
+import { findView, allOpenViews } from '@/platform/views'
 import { artOrders } from '../../../backend/artpaint/orders'
 import type { ArtOrder } from '../../../backend/artpaint/order'
 import { inView, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
-import { loadArtOrder, orderQuestion } from '../order'
-import type { DetailExtras } from './draft'
+import { loadArtOrder, orderRequestFields } from '../order'
+import type { ArtOrderExtras } from './draft'
 
 standInFor('page/artPaint/artPaintDoRecord', 'page/artPaint/artPaintRepairDetail')
 
 async function openAs(
   account: string,
   wanted: (order: ArtOrder) => unknown,
-  { extras, opener }: { extras?: DetailExtras; opener?: string } = {},
+  { extras, opener }: { extras?: ArtOrderExtras; opener?: string } = {},
 ) {
   const app = await startTestApp()
   await signInAs(account)
@@ -85,13 +85,13 @@ test('a worker sees no money, and moves the days of his own line until it is fin
   expect(section('派工明细').queryByText('变更施工日期')).toBeNull()
 
   await user.click(detail.getByText('查看班表'))
-  expect(openViews().map(({ id }) => id)).not.toContain('artPaintDetail')
+  expect(allOpenViews().map(({ id }) => id)).not.toContain('artPaintDetail')
 })
 
 test('an answer that comes late brings back nothing that has changed since', async () => {
   const { world, order, detail, sent } = await openAs('seller', ({ status }) => status === 'NOT_CONSTRUCTION')
   const path = '/app/artLacquer/getAppArtLacquerOrderDetailInfo'
-  const load = () => loadArtOrder(orderQuestion(order.number, {}))
+  const load = () => loadArtOrder(orderRequestFields(order.number, {}))
   const release = world.answer(path, { delay: Infinity, body: { code: 0, content: await load() } })
   tellChange('artOrder', order.number)
   await vi.waitFor(() => expect(sent(path)).toHaveLength(3))
@@ -141,5 +141,5 @@ test("a worker's way home leaves nothing of the order open, however he came to i
   const detail = await open({ view, id: 'artPaintDetail-Work', extrasobj }, 'artPaintWorkSchedule')
   await user.click(await detail.findByLabelText('菜单'))
   await user.click(await within(document.body).findByText('回到首页'))
-  await vi.waitFor(() => expect(openViews().map(({ id }) => id)).toEqual([]))
+  await vi.waitFor(() => expect(allOpenViews().map(({ id }) => id)).toEqual([]))
 })

@@ -1,9 +1,16 @@
 import { expect, test, vi } from 'vitest'
-import type { ArtPaintOrder, OrderLine, Surcharge } from '../order'
-import { plannedEffects } from '../order-lines'
-import { effectsOf, newDraft, renew, surchargesOf, takeChosen, type OrderDraft } from './draft'
+import type { ArtPaintOrder, ArtOrderLine, ArtSurcharge } from '../order'
+import { effectsWithPlannedAreas } from '../order-lines'
+import {
+  draftEffects,
+  newArtOrderDraft,
+  renewDraft,
+  draftSurcharges,
+  addChosenEffects,
+  type ArtOrderDraft,
+} from './draft'
 
-const line = (id: number, area: string, baseInspectAcreage = 10): OrderLine => ({
+const line = (id: number, area: string, baseInspectAcreage = 10): ArtOrderLine => ({
   id,
   gid: 7001,
   companyFlag: 'MV',
@@ -11,12 +18,12 @@ const line = (id: number, area: string, baseInspectAcreage = 10): OrderLine => (
   area,
   baseInspectAcreage,
 })
-const surcharge = (surchargeTypeValue: string, qty = 1): Surcharge => ({
+const surcharge = (surchargeTypeValue: string, qty = 1): ArtSurcharge => ({
   companyFlag: 'MV',
   surchargeTypeValue,
   qty,
 })
-const order = (fwConstructInfoList: OrderLine[], surchargeInfoVOList: Surcharge[]): ArtPaintOrder => ({
+const order = (fwConstructInfoList: ArtOrderLine[], surchargeInfoVOList: ArtSurcharge[]): ArtPaintOrder => ({
   fwOrderNo: 'FW1',
   status: 'PENDING_INSPECTION',
   fwConstructInfoList,
@@ -25,29 +32,29 @@ const order = (fwConstructInfoList: OrderLine[], surchargeInfoVOList: Surcharge[
 
 test('an order that is loaded anew keeps what the user has entered, and has what others have changed besides', () => {
   const loaded = order([line(1, '客厅'), line(2, '主卧')], [surcharge('SHELTER'), surcharge('DARK_FEE')])
-  const draft = newDraft({}, loaded, vi.fn())
-  const [first, second] = effectsOf(draft)
+  const draft = newArtOrderDraft({}, loaded, vi.fn())
+  const [first, second] = draftEffects(draft)
   draft.effects = [{ ...first!, materialQty: '12' }, second!, { ...first!, area: '书房', lineId: '' }]
   draft.surcharges = [surcharge('SHELTER', 5)]
 
-  // For one design: the user may have chosen more.
-  const fee: OrderLine = { id: 4, gid: 7012, sku: 'SNXG-DZF', baseInspectAcreage: 1 }
+  // A fee for one design, although the user may have chosen more designs.
+  const fee: ArtOrderLine = { id: 4, gid: 7012, sku: 'SNXG-DZF', baseInspectAcreage: 1 }
   const living = { ...line(1, '客厅'), colorNumber: 'NEW-77' }
-  renew(
+  renewDraft(
     draft,
     order([living, line(3, '餐厅'), fee], [...loaded.surchargeInfoVOList!, surcharge('LONG_RANGE')]),
   )
-  const lines = effectsOf(draft).map(one => [one.lineId, one.area, one.materialQty, one.colorNumber])
+  const lines = draftEffects(draft).map(one => [one.lineId, one.area, one.materialQty, one.colorNumber])
   expect(lines).toEqual([
     [1, '客厅', '12', 'NEW-77'],
     ['', '书房', 10, 'A1'],
     [3, '餐厅', 10, 'A1'],
   ])
-  expect(surchargesOf(draft)).toEqual([surcharge('SHELTER', 5), surcharge('LONG_RANGE')])
+  expect(draftSurcharges(draft)).toEqual([surcharge('SHELTER', 5), surcharge('LONG_RANGE')])
 
   draft.contract = ['_doc/1.jpg']
-  renew(draft, { ...loaded, status: 'PENDING_INSPECTION_COMPLETED' })
-  expect(surchargesOf(draft)).toEqual(loaded.surchargeInfoVOList)
+  renewDraft(draft, { ...loaded, status: 'PENDING_INSPECTION_COMPLETED' })
+  expect(draftSurcharges(draft)).toEqual(loaded.surchargeInfoVOList)
   expect(draft.contract).toHaveLength(1)
 })
 
@@ -59,16 +66,16 @@ const unmeasured = (...measured: number[]) =>
     })),
     [],
   )
-const told = (draft: OrderDraft) =>
-  effectsOf(draft).map(({ colorNumber, materialQty }) => [colorNumber, materialQty])
+const told = (draft: ArtOrderDraft) =>
+  draftEffects(draft).map(({ colorNumber, materialQty }) => [colorNumber, materialQty])
 
 test('a planned area that comes along with other effects gives way to what was measured meanwhile', () => {
   const then = unmeasured()
-  const draft = newDraft({}, then, vi.fn())
-  const [living, bedroom, study] = plannedEffects(then)
+  const draft = newArtOrderDraft({}, then, vi.fn())
+  const [living, bedroom, study] = effectsWithPlannedAreas(then)
   const goodsList = [{ ...living!, colorNumber: 'B7' }, { ...bedroom!, materialQty: '30' }, study!]
-  takeChosen(draft, { goodsList, orderInfo: then })
-  renew(draft, unmeasured(48, 48))
+  addChosenEffects(draft, { goodsList, orderInfo: then })
+  renewDraft(draft, unmeasured(48, 48))
   expect(told(draft)).toEqual([
     ['B7', 48],
     ['A1', '30'],
@@ -77,24 +84,24 @@ test('a planned area that comes along with other effects gives way to what was m
 })
 
 test('whoever has measured as much as was planned has measured', () => {
-  const draft = newDraft({}, unmeasured(), vi.fn())
-  draft.effects = effectsOf(draft).map(effect => ({ ...effect, materialQty: '36' }))
-  renew(draft, unmeasured(48))
+  const draft = newArtOrderDraft({}, unmeasured(), vi.fn())
+  draft.effects = draftEffects(draft).map(effect => ({ ...effect, materialQty: '36' }))
+  renewDraft(draft, unmeasured(48))
   expect(told(draft)[0]).toEqual(['A1', '36'])
 })
 
 test('a copied effect stays a line of its own, as it was entered; one that was saved without an answer is found again', () => {
   const then = order([line(1, '客厅', 30)], [])
-  const renewed = (sent: boolean, ...lines: OrderLine[]) => {
-    const draft = newDraft({}, then, vi.fn())
-    const [living] = effectsOf(draft)
+  const renewed = (sent: boolean, ...lines: ArtOrderLine[]) => {
+    const draft = newArtOrderDraft({}, then, vi.fn())
+    const [living] = draftEffects(draft)
     draft.effects = [
       { ...living!, area: '餐厅' },
       { ...living!, lineId: '' },
     ]
     if (sent) draft.sent = draft.effects
-    renew(draft, order(lines, []))
-    return effectsOf(draft).map(({ lineId, area, materialQty }) => [lineId, area, materialQty])
+    renewDraft(draft, order(lines, []))
+    return draftEffects(draft).map(({ lineId, area, materialQty }) => [lineId, area, materialQty])
   }
   const copied = ['', '客厅', 30]
   expect(renewed(false, line(1, '客厅', 48))).toEqual([[1, '餐厅', 48], copied])

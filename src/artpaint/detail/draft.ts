@@ -1,73 +1,77 @@
 import { reactive } from 'vue'
-import type { CartLine } from '../cart'
-import { cartLinesOf, effectsIn, joinEffects } from '../order-lines'
-import { roleIn, type ArtPaintOrder, type OrderOpener, type Surcharge } from '../order'
+import type { EffectLine } from '../cart'
+import { effectLinesOf, orderEffects, joinEffects } from '../order-lines'
+import { userRoleIn, type ArtPaintOrder, type OrderOpener, type ArtSurcharge } from '../order'
 import { joinSurcharges } from '../surcharges'
 import type { Trial } from '../trial'
 import type { Fault, WorkEntries } from '../work-form'
-import { joinItems } from '@/core/server/shared-record'
+import { mergeItems } from '@/core/server/shared-record'
 import { isDesignFee, type ArtLine } from '@/core/trade/art-lines'
 
-// An order and what the user changes of it. The order stands as the server sent it; entries lie over it until they are
-// saved.
+// An art-paint order and what the user has changed in it. `order` is what the server has sent; changes have
+// fields of their own until they are saved.
 
-/** What the opener of a detail hands over. */
-export interface DetailExtras extends OrderOpener {
+/** What the opener passes to the screen of an art-paint order. */
+export interface ArtOrderExtras extends OrderOpener {
   artLacquerNo?: string
-  /** Of the deposit, where the order itself doesn't know it. */
+  /** The number of the deposit, in case the order itself doesn't contain it. */
   orderNo?: string
-  /** What kind of customer the opener takes the buyer for; shared links carry it. */
+  /** The kind of customer, as the opener knows it. Shared links contain it. */
   identityType?: number | string
-  /** Murals that are designed for the customer, from their own list. */
+  /** The murals to design for the customer, if the list of designs has opened the order. */
   infoDic?: { companyFlag?: string; handleStatus?: 'NOT_HANDLE' | 'SEND_FINISH' | 'CANCEL' }
 }
 
-export interface OrderDraft {
-  readonly opener: DetailExtras
+export interface ArtOrderDraft {
+  readonly opener: ArtOrderExtras
   order: ArtPaintOrder
-  /** Takes over what others have done meanwhile. Ends the action when they have gone on with the order. */
+  /** Loads what other users have changed. Ends the action if the order has reached another status. */
   readonly mustBeAsSeen: () => Promise<unknown>
-  /** The effects, as long as they differ from those of the order. */
-  effects?: CartLine[]
-  /** The effects that were sent last, until the order's lines come back: the order may have new ones by now. */
-  sent?: CartLine[]
-  /** What they come to, once the server has tried them. */
+  /** The effects with the user's changes. Missing if there are none. */
+  effects?: EffectLine[]
+  /**
+   * The effects that were sent last. They stay until the server answers with the saved lines: the order may
+   * already contain them.
+   */
+  sent?: EffectLine[]
+  /** The price of the effects. Missing until the server has calculated it. */
   trial?: Trial
-  surcharges?: Surcharge[]
-  /** Pictures of the contract, while the seller changes them: local paths, and addresses of those that are saved. */
+  /** The surcharges with the user's changes. Missing if there are none. */
+  surcharges?: ArtSurcharge[]
+  /** The pictures of the contract while the seller changes them: local paths, and addresses of saved pictures. */
   contract?: string[]
-  /** What is entered for each line: whom to send, or what was done. */
+  /** What the user has entered for each product line: whom to send, or what was done. */
   work: Partial<Record<ArtLine, Partial<WorkEntries>>>
-  /** What the user has to fill in or to check: it comes into sight. */
+  /** What the user must fill in or check. The screen scrolls to it. */
   sought?: Fault | 'surcharges' | 'total'
 }
 
-/** The user's part in the order. */
-export const roleOf = ({ order, opener }: OrderDraft) => roleIn(order, opener)
+export const userRole = ({ order, opener }: ArtOrderDraft) => userRoleIn(order, opener)
 
-/** What the customer pays is none of the delivery centre's business. */
-export const showsMoney = (draft: OrderDraft) => !roleOf(draft).isCentre
+/** Returns whether the user may see what the customer pays. Workers of the delivery centre may not. */
+export const maySeeMoney = (draft: ArtOrderDraft) => !userRole(draft).isCentre
 
-export const newDraft = (
-  opener: DetailExtras,
+export const newArtOrderDraft = (
+  opener: ArtOrderExtras,
   order: ArtPaintOrder,
-  mustBeAsSeen: OrderDraft['mustBeAsSeen'],
-): OrderDraft => reactive({ opener, order, mustBeAsSeen, work: {} })
+  mustBeAsSeen: ArtOrderDraft['mustBeAsSeen'],
+): ArtOrderDraft => reactive({ opener, order, mustBeAsSeen, work: {} })
 
 /**
- * Takes over the order as it is now. The user's entries stay as long as its state does, but for two: pictures of the
- * contract have nothing to do with the work, and an inspection that begins leaves the effects open.
+ * Puts the newest order into the draft. The user's changes stay as long as the order has the same status.
+ * In another status, only the pictures of the contract stay, and the effects if the inspection has just
+ * begun.
  */
-export function renew(draft: OrderDraft, order: ArtPaintOrder) {
+export function renewDraft(draft: ArtOrderDraft, order: ArtPaintOrder) {
   if (draft.order.status !== order.status) {
     Object.assign(draft, { surcharges: undefined, work: {} })
     if (order.status !== 'PENDING_INSPECTION') draft.effects = undefined
   }
   const { effects, surcharges, contract, order: former } = draft
   if (effects) {
-    // Effects from the store come without the fees for designs, which follow from all of them.
-    const now = orderedEffects(order).filter(line => !isDesignFee(line) || effects.some(isDesignFee))
-    draft.effects = joinEffects({ before: orderedEffects(former), mine: effects, now }, draft.sent)
+    // Effects from the shop come without the fees for designs: these are added when the effects are saved.
+    const now = savedEffects(order).filter(line => !isDesignFee(line) || effects.some(isDesignFee))
+    draft.effects = joinEffects({ before: savedEffects(former), mine: effects, now }, draft.sent)
   }
   if (surcharges)
     draft.surcharges = joinSurcharges({
@@ -76,7 +80,7 @@ export function renew(draft: OrderDraft, order: ArtPaintOrder) {
       now: order.surchargeInfoVOList ?? [],
     })
   if (contract)
-    draft.contract = joinItems({
+    draft.contract = mergeItems({
       before: contractPictures(former),
       mine: contract,
       now: contractPictures(order),
@@ -84,31 +88,30 @@ export function renew(draft: OrderDraft, order: ArtPaintOrder) {
   draft.order = order
 }
 
-/** Effects that were chosen for the order as it was then. */
+/** The effects that the user has chosen, and the order as it was at that time. */
 export interface ChosenForOrder {
-  goodsList: CartLine[]
+  goodsList: EffectLine[]
   orderInfo: Partial<ArtPaintOrder>
 }
 
-export function takeChosen(draft: OrderDraft, { goodsList, orderInfo }: ChosenForOrder) {
-  const before = effectsIn({ ...draft.order, ...orderInfo })
-  const now = effectsIn(draft.order)
+export function addChosenEffects(draft: ArtOrderDraft, { goodsList, orderInfo }: ChosenForOrder) {
+  const before = orderEffects({ ...draft.order, ...orderInfo })
+  const now = orderEffects(draft.order)
   draft.effects = joinEffects({ before, mine: goodsList, now }, draft.sent)
 }
 
 export const contractPictures = ({ orderPhotos = '' }: Pick<ArtPaintOrder, 'orderPhotos'>) =>
   orderPhotos.split(',').filter(Boolean)
 
-/** The effects as they are saved. */
-export const orderedEffects = (order: ArtPaintOrder) => cartLinesOf(order.fwConstructInfoList ?? [], order)
+export const savedEffects = (order: ArtPaintOrder) => effectLinesOf(order.fwConstructInfoList ?? [], order)
 
-export const effectsOf = ({ effects, order }: OrderDraft) => effects ?? orderedEffects(order)
+export const draftEffects = ({ effects, order }: ArtOrderDraft) => effects ?? savedEffects(order)
 
-export const surchargesOf = ({ surcharges, order }: OrderDraft) =>
+export const draftSurcharges = ({ surcharges, order }: ArtOrderDraft) =>
   surcharges ?? order.surchargeInfoVOList ?? []
 
-/** Names the order in payments, and in links to it. */
-export const depositNumber = ({ order, opener }: Pick<OrderDraft, 'order' | 'opener'>) =>
+/** Returns the number of the deposit. It names the order in payments and in links. */
+export const depositOrderNumber = ({ order, opener }: Pick<ArtOrderDraft, 'order' | 'opener'>) =>
   order.fwOrderPayInfoVOList?.findLast(({ fwPayType }) => fwPayType === 'DEPOSIT_ORDER')?.orderNo ||
   order.orderNo ||
   opener.orderNo ||

@@ -2,37 +2,44 @@ import { isDesignFee } from '@/core/trade/art-lines'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import type { Decoration } from '../cart'
-import { needEffects } from '../goods-change'
-import { isIntent } from '../order'
-import type { Rights } from './actions'
-import { depositNumber, effectsOf, roleOf, takeChosen, type ChosenForOrder, type OrderDraft } from './draft'
-import { save } from './order-steps'
+import { mustHaveEffects } from '../goods-change'
+import { isIntentOrder } from '../order'
+import type { OrderRights } from './actions'
+import {
+  depositOrderNumber,
+  draftEffects,
+  userRole,
+  addChosenEffects,
+  type ChosenForOrder,
+  type ArtOrderDraft,
+} from './draft'
+import { saveOrderChanges } from './order-steps'
 
-// Other effects for an order are chosen in the store, which answers the detail.
+// The user chooses other effects for an order in the shop, which sends them back to the screen of the order.
 
 type View = ReturnType<typeof useView>
 
-export async function changeEffects(view: View, draft: OrderDraft) {
+export async function openShopForEffects(view: View, draft: ArtOrderDraft) {
   const { order } = draft
   view.open({
     view: 'page/artPaint/artPaintStoreNew',
     id: 'artPaintStore',
     extrasobj: {
-      // The fee for designs follows from the effects.
-      goodsList: effectsOf(draft).filter(line => !isDesignFee(line)),
+      // The fee for designs is left out, as it depends on the chosen effects.
+      goodsList: draftEffects(draft).filter(line => !isDesignFee(line)),
       decoration: order.decoration as Decoration | undefined,
       orderInfo: order,
-      orderType: isIntent(order) ? 'INTENT_ORDER' : undefined,
-      isDispatcher: roleOf(draft).isDispatcher,
-      depositOrderNo: depositNumber(draft),
+      orderType: isIntentOrder(order) ? 'INTENT_ORDER' : undefined,
+      isDispatcher: userRole(draft).isDispatcher,
+      depositOrderNo: depositOrderNumber(draft),
     },
     reOpen: true,
   })
 }
 
-/** An intent order gets its effects before anything else: the store opens for whoever may choose them. */
-export const chooseEffectsFirst = (view: View, draft: OrderDraft, { effects }: Rights) =>
-  needEffects(effectsOf(draft), () => effects && changeEffects(view, draft))
+/** Ends the action if an intent order has no effects. If the user may choose them, the shop opens first. */
+export const mustHaveOrderEffects = (view: View, draft: ArtOrderDraft, { effects }: OrderRights) =>
+  mustHaveEffects(draftEffects(draft), () => effects && openShopForEffects(view, draft))
 
 declare module '@/platform/store' {
   interface Stored {
@@ -40,15 +47,18 @@ declare module '@/platform/store' {
   }
 }
 
-/** The user has confirmed the effects that come: they are saved at once. */
-function areConfirmed() {
+/**
+ * Returns whether the user has confirmed the effects in the shop, and deletes this mark. Confirmed effects are saved at
+ * once.
+ */
+function takeConfirmation() {
   const confirmed = store.get('sureCommitUpdateGoods')
   store.remove('sureCommitUpdateGoods')
   return Boolean(confirmed)
 }
 
-/** Takes over the effects that the user has chosen. */
-export async function takeEffects(draft: OrderDraft, chosen: ChosenForOrder) {
-  if (chosen.goodsList.length) takeChosen(draft, chosen)
-  if (areConfirmed()) await save(draft)
+/** Adds the effects from the shop to the user's changes. Saves them if the user has already confirmed them. */
+export async function receiveShopEffects(draft: ArtOrderDraft, chosen: ChosenForOrder) {
+  if (chosen.goodsList.length) addChosenEffects(draft, chosen)
+  if (takeConfirmation()) await saveOrderChanges(draft)
 }

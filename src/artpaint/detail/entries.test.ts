@@ -8,9 +8,9 @@ import type { ArtOrder } from '../../../backend/artpaint/order'
 import { openArtOrder } from '@/core/trade/art-paint'
 import { isCovered, questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView, fire, openViews, openview } from '@/platform/views'
-import type { OrderLine } from '../order'
-import { cartLinesOf } from '../order-lines'
+import { findView, sendEvent, allOpenViews, openView } from '@/platform/views'
+import type { ArtOrderLine } from '../order'
+import { effectLinesOf } from '../order-lines'
 
 const changeGoods = '/app/artLacquer/changeArtLacquerOrderInfo'
 const changeSurcharges = '/app/artLacquer/submitFwSurchargeInfo'
@@ -18,13 +18,13 @@ const changeSurcharges = '/app/artLacquer/submitFwSurchargeInfo'
 interface Opened {
   status: ArtOrder['status']
   sellerDispatch?: boolean
-  /** Whose order it is, unless it is the user's own. */
+  /** The seller of the order. Without it, the user's own order opens. */
   sellerId?: number
   changes?: Partial<ArtOrder>
   extras?: (order: ArtOrder) => object
 }
 
-/** Opens the first order of a seller in this state, as it is then. */
+/** Opens the first order of a seller with this status, after applying `changes`. */
 async function openOrder(as: string, { status, sellerDispatch = false, sellerId, changes, extras }: Opened) {
   const app = await startTestApp()
   const { userId } = await signInAs(as)
@@ -46,9 +46,9 @@ async function openOrder(as: string, { status, sellerDispatch = false, sellerId,
     await app.user.type(field, text)
     await app.user.tab()
   }
-  const goods = () =>
-    app.sent(changeGoods).map(({ goodsDetails }) => JSON.parse(goodsDetails!) as OrderLine[])
-  return { ...app, order, detail, tap, enter, goods }
+  const sentGoods = () =>
+    app.sent(changeGoods).map(({ goodsDetails }) => JSON.parse(goodsDetails!) as ArtOrderLine[])
+  return { ...app, order, detail, tap, enter, goods: sentGoods }
 }
 
 test('effects chosen in the store are saved at once, and the fee for designs stays the line that it is', async () => {
@@ -75,12 +75,12 @@ test('effects chosen in the store are saved at once, and the fee for designs sta
     [{ id: paint!.id }, { id: '', sku: 'SNXG-DZ' }, { id: '', sku: 'SNXG-DZF', baseInspectAcreage: 1 }],
   ])
 
-  // A second design is saved, but no answer comes: sent again it is the line that the order has by now.
+  // The server saves a second design, but its answer is lost. The next request must contain the id of the saved line.
   const second = { ...design!, id: 990, colorNumber: '月夜' }
   const fail = world.answer(changeGoods, { status: 504, body: '', delay: Infinity })
   store.set('sureCommitUpdateGoods', '1')
-  fire('artPaintDetail', 'updateSNData', {
-    goodsList: cartLinesOf([paint!, design!, { ...second, id: '' }], order),
+  sendEvent('artPaintDetail', 'updateSNData', {
+    goodsList: effectLinesOf([paint!, design!, { ...second, id: '' }], order),
     orderInfo: {},
   })
   await vi.waitFor(() => expect(goods()).toHaveLength(2))
@@ -118,7 +118,7 @@ test('saved effects cover nothing while the order is on its way; another total c
   const facts = detail.getByText('服务单号')
   const scrolled = vi.spyOn(Element.prototype, 'scrollIntoView')
   const path = '/app/artLacquer/getAppArtLacquerOrderDetailInfo'
-  // It is read twice before they are sent.
+  // The app loads the order twice before it sends the effects.
   for (const answer of [{}, {}]) world.answer(path, answer)
   const show = world.answer(path, { delay: Infinity })
   await enter(/预估面积/, '40')
@@ -185,14 +185,14 @@ test('a saved area stays the last word, though its price is still on its way and
 test('an open order comes to the front from everywhere, as it is now and with what was typed; another stands beside it', async () => {
   const { detail, enter, order, world } = await openOrder('westvale', { status: 'DISTRIBUTION' })
   await enter(/预估面积/, '12')
-  const view = { open: openview }
+  const view = { open: openView }
   openArtOrder(view, artOrders(world).find(one => one !== order)!.number)
   await inView('artPaintDetail-2')
   order.remark = '周末不施工'
   openArtOrder(view, order.number)
   await detail.findByText('周末不施工')
   detail.getByDisplayValue('12')
-  expect(openViews().map(({ id }) => id)).toEqual(['artPaintDetail-2', 'artPaintDetail'])
+  expect(allOpenViews().map(({ id }) => id)).toEqual(['artPaintDetail-2', 'artPaintDetail'])
 })
 
 test('while the work goes on its seller changes the areas, and nothing else of the effects', async () => {
@@ -330,8 +330,8 @@ test('a worker changes the surcharges of his own lines, and the others stay', as
 
 test('effects that a request for sample boards has changed are saved once; later all is saved again', async () => {
   const { detail, goods, tap, enter, order } = await openOrder('seller', { status: 'DISTRIBUTION' })
-  const proofed = cartLinesOf(order.lines, order).map(line => ({ ...line, colorNumber: 'B7' }))
-  fire('artPaintDetail', 'proofedEffects', { goodsList: proofed, orderInfo: {} })
+  const proofed = effectLinesOf(order.lines, order).map(line => ({ ...line, colorNumber: 'B7' }))
+  sendEvent('artPaintDetail', 'proofedEffects', { goodsList: proofed, orderInfo: {} })
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('修改成功！'))
   expect(goods()).toMatchObject([[{ colorNumber: 'B7' }]])
   await enter(/色号/, 'B8')

@@ -1,19 +1,23 @@
 import { userId } from '@/core/user'
 import type { Opener } from '@/platform/use-view'
 import { shareSurvey } from '@/popups/sharing'
-import type { OrderQuestion } from '../order'
-import { depositNumber, type OrderDraft } from './draft'
+import type { OrderRequestFields } from '../order'
+import { depositOrderNumber, type ArtOrderDraft } from './draft'
 
-/** Asks for a rating of the work. */
-export const askForRating = (view: Opener, draft: OrderDraft) =>
-  shareSurvey(view, depositNumber(draft), 'deliveryRecord')
+/** Shares a survey in which the customer rates the work. */
+export const shareWorkSurvey = (view: Opener, draft: ArtOrderDraft) =>
+  shareSurvey(view, depositOrderNumber(draft), 'deliveryRecord')
 
-/** Shows somebody outside the app what the delivery centre has done. */
-export function shareRecords(view: Opener, draft: OrderDraft, { identityType, type }: OrderQuestion) {
+/** Shares the records of the work with a person outside the app. */
+export function shareWorkRecords(
+  view: Opener,
+  draft: ArtOrderDraft,
+  { identityType, type }: OrderRequestFields,
+) {
   const { artLacquerNo = '', identityType: buyer = '' } = draft.opener
   const query = Object.entries({
     artLacquerNo,
-    orderNo: depositNumber(draft),
+    orderNo: depositOrderNumber(draft),
     identityType: buyer,
     userId: userId(),
     userType: identityType,

@@ -7,13 +7,13 @@ import { givePhotos } from '../../../test/photos'
 import { questions, toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
 
-const answer = async (text: RegExp, to: 'yes' | 'no' = 'yes') => {
+const answerQuestion = async (text: RegExp, to: 'yes' | 'no' = 'yes') => {
   await vi.waitFor(() => expect(questions[0]?.text).toMatch(text))
   questions[0]!.answer(to)
 }
 
-/** Pays the step that the detail has opened. */
-async function pay(user: UserEvent, amount?: string) {
+/** Pays on the confirmation screen that the order has opened. */
+async function payWithAlipay(user: UserEvent, amount?: string) {
   const step = await inView('artPaintSureOrder')
   await step.findByText('账单明细')
   if (amount) await user.type(document.querySelector('[name=payment]')!, amount)
@@ -46,11 +46,11 @@ test('a line that fails its inspection is given up, and the others go on to the 
 
   const head = await openAs('head')
   await head.tap('确定施工')
-  await answer(/基检不合格的产品线将不再进行施工作业/, 'no')
+  await answerQuestion(/基检不合格的产品线将不再进行施工作业/, 'no')
   await head.tap('确定施工')
-  await answer(/基检不合格的产品线将不再进行施工作业/)
+  await answerQuestion(/基检不合格的产品线将不再进行施工作业/)
   await head.tap('付首款')
-  await pay(user, '3000')
+  await payWithAlipay(user, '3000')
   expect(order).toMatchObject({ status: 'NOT_CONSTRUCTION', lines: [{ companyFlag: 'MV' }] })
 })
 
@@ -68,7 +68,7 @@ test('the tail is paid once the order is known as it is now and the user has loo
   expect(findView('artPaintSureOrder')).toBeUndefined()
   await payer.tap('付尾款')
   await payer.notice('继续付尾款')
-  await pay(user)
+  await payWithAlipay(user)
   expect(order.status).toBe('FINISHED')
 })
 
@@ -92,7 +92,7 @@ test('a store head inspects, sends and finishes what he has sold, and pays it', 
   await view.findByAltText('图片1')
   await tap('提交基检')
   await tap('付首款')
-  await pay(user, '4000')
+  await payWithAlipay(user, '4000')
   expect(order).toMatchObject({ status: 'NOT_CONSTRUCTION', lines: [{ baseInspectAcreage: 42 }] })
   expect(order.records[0]!.pictures).toMatch(/^http/)
 
@@ -125,7 +125,7 @@ test('a payment that was left to finance is not started again before it is taken
   const early = await openAs('seller')
   await early.view.findByText('取消本次支付')
   const left = order.payments.at(-1)!
-  // By finance.
+  // Finance has cancelled the payment.
   left.status = 'CANCELED'
   expect(await early.read('取消本次支付')).toMatch('已取消')
   left.status = 'UNPAID'
@@ -135,7 +135,7 @@ test('a payment that was left to finance is not started again before it is taken
   expect(await readAlert()).toMatch('您已生成代付款效果单')
   expect(findView('artPaintSureOrder')).toBeUndefined()
   await tap('取消本次支付')
-  await answer(/需要客户经理重新提交/)
+  await answerQuestion(/需要客户经理重新提交/)
   await vi.waitFor(() => expect(view.queryByText('取消本次支付')).toBeNull())
   expect(sent('/app/artLacquer/cancelOrderUnpaid')).toHaveLength(1)
   await tap('付首款')
@@ -151,7 +151,7 @@ test('once something was inspected nothing is paid back, even if it has left the
   order.lines = order.lines.filter(({ companyFlag }) => companyFlag !== 'SN')
   const { tap } = await openAs('seller')
   await tap('取消订单')
-  await answer(/系统不进行退款操作/, 'no')
+  await answerQuestion(/系统不进行退款操作/, 'no')
 })
 
 test('an order that is cancelled without an answer is not cancelled twice', async () => {
@@ -160,14 +160,14 @@ test('an order that is cancelled without an answer is not cancelled twice', asyn
   const list = openOpener('artPaintManager', 'changed')
   world.answer(cancel, { body: { code: 1, message: '订单正在处理' } })
   await tap('取消订单')
-  await answer(/^您确定要取消订单吗？$/)
+  await answerQuestion(/^您确定要取消订单吗？$/)
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('订单正在处理'))
 
   const late = world.answer(cancel, { status: 504, delay: Infinity })
   const button = view.getByText('取消订单')
   button.click()
   button.click()
-  await answer(/取消订单/)
+  await answerQuestion(/取消订单/)
   await vi.waitFor(() => expect(sent(cancel)).toHaveLength(2))
   Object.assign(order, { status: 'CANCELED' })
   late()
@@ -194,7 +194,7 @@ test('a design is sent to the customer once; afterwards its order is only read',
   const { view, tap } = await openAs('seller', { infoDic }, 'artPaintOrderList')
   expect(view.queryByText('更新效果')).toBeNull()
   await tap('已寄送')
-  await answer(/所有设计文件都已寄送/)
+  await answerQuestion(/所有设计文件都已寄送/)
   await isClosed('artPaintDetail')
   expect(order.designStatus).toBe('SEND_FINISH')
   expect(sent('/app/effectDesignOrder/change/handleStatus')).toMatchObject([{ companyFlag: 'SN' }])
@@ -213,6 +213,6 @@ test('a step that the server refuses without a reason says which one it was', as
   const head = await openAs('head')
   refuse('/app/artLacquer/cancel/artPaintOrder')
   await head.tap('取消订单')
-  await answer(/确定要取消订单/)
+  await answerQuestion(/确定要取消订单/)
   await vi.waitFor(() => expect(toasts.at(-1)?.text).toBe('订单取消失败,请重试!'))
 })

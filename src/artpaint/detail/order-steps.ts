@@ -1,36 +1,36 @@
-import { saidIfRefused } from '@/core/server/refusals'
+import { withDefaultReason } from '@/core/server/refusals'
 import { post, postForEnvelope } from '@/core/server/request'
 import { me, userId } from '@/core/user'
 import { confirm, toast } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
-import { handleDesign, type DesignStep } from '../design-steps'
+import { ActionEnded } from '@/platform/ended'
+import { reportDesignStep, type DesignStep } from '../design-steps'
 import type { ArtPaintOrder } from '../order'
 import { closeArtOrder } from '../order-links'
 import { saveContract } from './contract'
-import type { OrderDraft } from './draft'
-import { checkEffects, saveEffects, saveSurcharges } from './saving'
+import type { ArtOrderDraft } from './draft'
+import { mustHaveValidEffects, saveEffects, saveSurcharges } from './saving'
 
-// What the buttons under an order do, beside dispatch, reports and payments.
+// What the buttons of an order do, except for sending workers, reporting work and paying.
 
-/** Ends the action unless the user says yes. */
+/** Asks the user a question. Ends the action unless the answer is yes. */
 export async function mustConfirm(text: string, yes: string, no: string) {
-  if ((await confirm(text, { yes, no })) !== 'yes') throw new Ended()
+  if ((await confirm(text, { yes, no })) !== 'yes') throw new ActionEnded()
 }
 
-/** Whoever has created the order saves the pictures of its contract along with the rest. */
-export const saveOwnContract = async (draft: OrderDraft) =>
+/** Saves the pictures of the contract, but only if the user has created the order. */
+export const saveOwnContract = async (draft: ArtOrderDraft) =>
   String(draft.order.creatorId) === userId() ? saveContract(draft) : undefined
 
-/** Saves all that the user has changed. */
-export async function save(draft: OrderDraft) {
+/** Saves everything that the user has changed in the order. */
+export async function saveOrderChanges(draft: ArtOrderDraft) {
   const { order } = draft
   await saveOwnContract(draft)
-  // From the first payment on effects are saved only when they were measured anew.
+  // After the inspection, effects are saved only if the user has changed them.
   const isOpen = ['TO_BE_CONFIRMED', 'DISTRIBUTION', 'PENDING_INSPECTION'].includes(order.status)
   if (isOpen || draft.effects) await saveEffects(draft)
-  else if (order.status === 'PENDING_INSPECTION_COMPLETED') await checkEffects(draft)
+  else if (order.status === 'PENDING_INSPECTION_COMPLETED') await mustHaveValidEffects(draft)
   await saveSurcharges(draft)
-  // Before the first dispatch there is nothing but the effects to change.
+  // Before workers are sent, the user can change only the effects.
   toast(order.status === 'DISTRIBUTION' ? '修改成功！' : '信息修改成功！')
 }
 
@@ -38,35 +38,38 @@ const plainQuestion = '您确定要取消订单吗？'
 const withoutRefund =
   '现在取消订单，系统不进行退款操作。如需退款，请联系运营经理协调处理（系统自动加回未还款额度）！'
 
-/** Until something was inspected the customer gets his money back. */
+/**
+ * Returns whether the customer gets the money back when the order is cancelled. This is so until an inspection is
+ * reported.
+ */
 function isRefunded({ status, fwDispatchedWorkerInfoDOList: records = [] }: ArtPaintOrder) {
-  // Also what has left the order since counts.
+  // A reported inspection counts even if its product line was removed from the order later.
   if (status === 'PENDING_INSPECTION')
     return !records.some(({ fwDispatchType }) => fwDispatchType === 'BASIC_INSPECTION')
   return status === 'DISTRIBUTION' || status === 'TO_BE_CONFIRMED'
 }
 
-export async function cancelOrder({ order }: OrderDraft) {
+export async function cancelOrder({ order }: ArtOrderDraft) {
   await mustConfirm(isRefunded(order) ? plainQuestion : withoutRefund, '确定取消', '不取消')
   const sent = post('/app/artLacquer/cancel/artPaintOrder', { ...me(), orderNumber: order.fwOrderNo })
-  await saidIfRefused(sent, '订单取消失败,请重试!')
+  await withDefaultReason(sent, '订单取消失败,请重试!')
   toast('订单取消成功！')
   closeArtOrder(order.fwOrderNo)
 }
 
-/** Takes back a payment that was left to finance or the boss. */
-export async function cancelPayment({ order }: OrderDraft) {
+/** Cancels a payment that finance or the boss still has to pay. */
+export async function cancelUnpaidPayment({ order }: ArtOrderDraft) {
   const { status, orderNo, orderType } = order.unpaidInfo ?? {}
   if (status !== 'UNPAID') return toast('该笔支付已取消或已处理，无需再次取消！')
   await mustConfirm('取消本次支付后，需要客户经理重新提交，确定取消本次支付吗？', '取消本次支付', '点错了')
   const sent = post('/app/artLacquer/cancelOrderUnpaid', { ...me(), orderNumber: orderNo, orderType })
-  await saidIfRefused(sent, '操作失败,请重试!')
+  await withDefaultReason(sent, '操作失败,请重试!')
   toast('操作成功！')
 }
 
-/** Lines that have failed their inspection are given up, the others go on. */
-export async function goOnWithout(draft: OrderDraft) {
-  await checkEffects(draft)
+/** Continues the order without the product lines that have failed their inspection. */
+export async function dropFailedLines(draft: ArtOrderDraft) {
+  await mustHaveValidEffects(draft)
   await mustConfirm(
     '您的全屋订单，存在基检不合格的产品线，如确认继续施工，基检不合格的产品线将不再进行施工作业。',
     '继续施工',
@@ -76,12 +79,12 @@ export async function goOnWithout(draft: OrderDraft) {
   await saveSurcharges(draft)
   const { fwOrderNo } = draft.order
   const sent = postForEnvelope('/app/artLacquer/confirmInspectionCompleted', { ...me(), fwOrderNo })
-  const { message } = await saidIfRefused(sent, '操作失败，请重试!')
+  const { message } = await withDefaultReason(sent, '操作失败，请重试!')
   toast(message || '操作成功！')
 }
 
-/** Notes what became of its designs; there is nothing left to do with the order then. */
-export async function handleDesigns({ order, opener }: OrderDraft, step: DesignStep) {
-  await handleDesign({ orderNo: order.fwOrderNo, companyFlag: opener.infoDic?.companyFlag }, step)
+/** Marks the designs of the order as sent or cancelled. Then closes the order, as nothing is left to do. */
+export async function finishDesigns({ order, opener }: ArtOrderDraft, step: DesignStep) {
+  await reportDesignStep({ orderNo: order.fwOrderNo, companyFlag: opener.infoDic?.companyFlag }, step)
   closeArtOrder(order.fwOrderNo)
 }

@@ -1,31 +1,34 @@
 import { canLeaveToFinance } from '@/core/rules'
 import { is } from '@/core/user'
 import { alert, toast } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
+import { ActionEnded } from '@/platform/ended'
 import type { useView } from '@/platform/use-view'
 import { askInput } from '@/popups/input-dialogs'
 import { splitCarts } from '../cart'
-import { settledKind } from '../goods'
+import { settlementCustomerType } from '../goods'
 import type { ArtPaintOrder } from '../order'
-import { depositNumber, effectsOf, type OrderDraft } from './draft'
+import { depositOrderNumber, draftEffects, type ArtOrderDraft } from './draft'
 import { saveSurcharges } from './saving'
 
-// The first payment is due after the inspection, the tail after the work. The confirmation settles them.
+// Starts the first payment after the inspection, and the last payment after the work.
 
 type Payment = 'FIRST_ORDER' | 'TAIL_ORDER'
 
-/** Ends the action while a payment waits that was left to others. */
-export async function checkUnpaid({ unpaidInfo }: ArtPaintOrder, payment: Payment) {
+/** Ends the action while finance or the boss still has to pay for this order. */
+export async function mustHaveNoUnpaidPayment({ unpaidInfo }: ArtPaintOrder, payment: Payment) {
   if (!canLeaveToFinance() || unpaidInfo?.status !== 'UNPAID') return
   const then = payment === 'FIRST_ORDER' ? '取消完成后即可重新付款' : '重新提交'
   await alert(
     `您已生成代付款效果单，请联系财务或老板确认收款情况！（或点击下方橙色[取消本次支付]按钮，${then}）`,
   )
-  throw new Ended()
+  throw new ActionEnded()
 }
 
-/** The surcharges are settled with the tail: the user looks at them first. False: he wants to see them once more. */
-async function hasCheckedSurcharges(view: ReturnType<typeof useView>) {
+/**
+ * Asks the user to check the surcharges, which belong to the last payment. Returns false if the user wants to
+ * see them again.
+ */
+async function confirmSurcharges(view: ReturnType<typeof useView>) {
   const goOn = '继续付尾款'
   const answer = await askInput(view, 'notice', {
     title: '请确认附加费是否正确？无异议后再付尾款哦！',
@@ -35,15 +38,19 @@ async function hasCheckedSurcharges(view: ReturnType<typeof useView>) {
   return answer === goOn
 }
 
-export async function startPayment(view: ReturnType<typeof useView>, draft: OrderDraft, orderType: Payment) {
+export async function startPayment(
+  view: ReturnType<typeof useView>,
+  draft: ArtOrderDraft,
+  orderType: Payment,
+) {
   await saveSurcharges(draft)
   if (orderType === 'TAIL_ORDER') {
     draft.sought = 'surcharges'
-    if (!(await hasCheckedSurcharges(view))) return
+    if (!(await confirmSurcharges(view))) return
   }
   const { order, trial } = draft
   if (!order.enableFwPayType?.includes(orderType)) return toast('当前订单存在异常，请联系值班人员！')
-  const list = effectsOf(draft)
+  const list = draftEffects(draft)
   view.open({
     view: 'page/artPaint/artPaintSureOrder',
     extrasobj: {
@@ -52,7 +59,7 @@ export async function startPayment(view: ReturnType<typeof useView>, draft: Orde
       ...splitCarts(list),
       sysDeliveryType: 'HOUSE_DELIVERY',
       artLacquerNo: order.fwOrderNo,
-      depositOrderNo: depositNumber(draft),
+      depositOrderNo: depositOrderNumber(draft),
       cusDic: { customerId: order.customerId ?? '', customerType: order.customerType },
       customerType: customerTypeOf(order),
       addressDic: order,
@@ -64,5 +71,5 @@ export async function startPayment(view: ReturnType<typeof useView>, draft: Orde
   })
 }
 
-/** Only customer managers pay for customers by the rules of their kind. */
-const customerTypeOf = ({ cusType }: ArtPaintOrder) => (is('seller') ? settledKind(cusType) : '')
+/** Returns the kind of customer. It decides how customer managers can pay; for other users it is empty. */
+const customerTypeOf = ({ cusType }: ArtPaintOrder) => (is('seller') ? settlementCustomerType(cusType) : '')

@@ -4,36 +4,36 @@ import type {
   ArtPaintOrder,
   ArtRequisition,
   DispatchRecord,
-  OrderQuestion,
-  Surcharge,
+  OrderRequestFields,
+  ArtSurcharge,
   SurchargeKind,
 } from '../order'
-import type { ChosenForOrder, DetailExtras } from './draft'
+import type { ChosenForOrder, ArtOrderExtras } from './draft'
 
-/** A record of the work, perhaps to move its days, or the changes of the effects as JSON. */
+/** A record of the work, whose days the user can sometimes change, or the changed effects as JSON. */
 type RecordExtras =
   | { newTitle: '派工记录'; dic: DispatchRecord; orderInfo: ArtPaintOrder; isEditType?: '' | 'isEditTime' }
   | { newTitle: '施工明细详情'; list: string }
 
-/** The surcharges of an order, for reading unless `isEdit`. */
+/** The surcharges of an order. The user can only read them unless `isEdit` is set. */
 interface SurchargeExtras {
-  selectItemList: Surcharge[]
-  /** Those that the branch takes; without them the usual ones can be chosen. */
+  selectItemList: ArtSurcharge[]
+  /** The kinds of surcharges that the branch charges. Without them, the user chooses from the default kinds. */
   surchargeList?: SurchargeKind[]
-  /** The product lines that they can belong to. */
+  /** The product lines to which a surcharge can belong. */
   brandTypeList?: ArtLine[]
   isEdit?: boolean
 }
 
 const screens = {
-  'page/artPaint/artPaintDetail': page<DetailExtras>(() => import('./artPaintDetail.vue')),
+  'page/artPaint/artPaintDetail': page<ArtOrderExtras>(() => import('./artPaintDetail.vue')),
   'page/artPaint/artPaintDoRecord': page<RecordExtras>(() => import('./artPaintDoRecord.vue')),
-  /** `question` is the order's, by which the state of its materials is asked anew. */
+  /** `question` contains the fields that load the order again, with the newest state of its materials. */
   'page/artPaint/artPaintMainMaterialUserDetail': page<{
     requisition: ArtRequisition
-    question: OrderQuestion
+    question: OrderRequestFields
   }>(() => import('./artPaintMainMaterialUserDetail.vue')),
-  'page/artPaint/artPaintPolicy': page<SurchargeExtras, Surcharge[]>(() => import('./artPaintPolicy.vue')),
+  'page/artPaint/artPaintPolicy': page<SurchargeExtras, ArtSurcharge[]>(() => import('./artPaintPolicy.vue')),
 }
 export default screens
 
@@ -41,11 +41,11 @@ type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
   interface Events {
-    /** The days of the work have moved. */
+    /** The user has changed the days of a visit. */
     saveOrderInfo: undefined
-    /** Other effects, from the store. */
+    /** The user has chosen other effects in the shop. */
     updateSNData: ChosenForOrder
-    /** The order's effects as a request for sample boards has changed them. */
+    /** A request for sample boards has changed the effects of the order. */
     proofedEffects: ChosenForOrder
   }
 }

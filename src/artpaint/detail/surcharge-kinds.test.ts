@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import type { Surcharge } from '../order'
+import type { ArtSurcharge } from '../order'
 import { surchargeProblem } from './surcharge-kinds'
 
-const row = (companyFlag: Surcharge['companyFlag'], qty: string): Surcharge => ({
+const row = (companyFlag: ArtSurcharge['companyFlag'], qty: string): ArtSurcharge => ({
   companyFlag,
   qty,
   surchargeType: '遮蔽费',

@@ -2,12 +2,12 @@ import { sum } from '@/core/texts/format'
 import { hasSurchargeRules, surchargePrices } from '@/core/rules'
 import { settings } from '@/core/app/settings'
 import { currentUser } from '@/core/user'
-import { sameSurcharge } from '../surcharges'
-import type { Surcharge, SurchargeKind } from '../order'
+import { isSameSurcharge } from '../surcharges'
+import type { ArtSurcharge, SurchargeKind } from '../order'
 
-// What surcharges there are. An order names those of its branch; without them the usual ones hold.
+// The kinds of surcharges. An order can name the kinds of its branch; otherwise the default kinds apply.
 
-const kinds: [name: string, code: string, price: number, unit: string][] = [
+const defaultKinds: [name: string, code: string, price: number, unit: string][] = [
   ['住宿费', 'ADD_HOTEL_EXPENSE', 150, '元/天'],
   ['远程费', 'LONG_RANGE', 0.8, '元/公里'],
   ['打板费', 'SAMPLE_PROOFING', 50, '元/张'],
@@ -22,7 +22,7 @@ const kinds: [name: string, code: string, price: number, unit: string][] = [
 export function surchargeKinds(configured: SurchargeKind[] = []): SurchargeKind[] {
   if (configured.length) return configured
   const own = surchargePrices()
-  return kinds.map(([surchargeName, surchargeType, price, unit]) => ({
+  return defaultKinds.map(([surchargeName, surchargeType, price, unit]) => ({
     surchargeName,
     surchargeType,
     unitPrice: own[surchargeType] ?? price,
@@ -30,35 +30,38 @@ export function surchargeKinds(configured: SurchargeKind[] = []): SurchargeKind[
   }))
 }
 
-/** The rules of the user's branch, as a picture, where it has its own. */
-export function branchRules() {
+/** Returns a picture of the surcharge rules of the user's branch. Missing if the branch has no rules of its own. */
+export function branchRulesPicture() {
   const { number = '' } = currentUser() ?? {}
-  return hasSurchargeRules() ? ruleNamed(number) : undefined
+  return hasSurchargeRules() ? rulesPicture(number) : undefined
 }
-export const generalRules = () => ['1', '2', '3'].map(ruleNamed)
-const ruleNamed = (name: string) => `${settings.surchargePolicies}/${name}.jpg`
+export const generalRulesPictures = () => ['1', '2', '3'].map(rulesPicture)
+const rulesPicture = (name: string) => `${settings.surchargePolicies}/${name}.jpg`
 
-/** What is counted: a price "元/天" is one of a day. Among the usual kinds colours are counted in pieces. */
-export const countedUnit = (unit = '', isUsual: boolean) =>
-  isUsual && unit === '元/色' ? '个' : (unit.split('/')[1] ?? '')
+/** Returns what a quantity counts: days for a price in "元/天". The default kinds count colours in "个". */
+export const quantityUnit = (unit = '', isDefaultKind: boolean) =>
+  isDefaultKind && unit === '元/色' ? '个' : (unit.split('/')[1] ?? '')
 
 const divisible = ['远程费', '遮蔽费', '修补整改费', '基层检查费', '深色费']
 
-/** Whether a part of a unit can be charged. Where that has happened already, it stays. */
-export const takesParts = ({ surchargeType = '', qty }: Surcharge) =>
+/** Returns whether the quantity of a surcharge can have decimals. It always can if it already has some. */
+export const canHaveDecimals = ({ surchargeType = '', qty }: ArtSurcharge) =>
   divisible.includes(surchargeType) || sum([qty]) % 1 !== 0
 
-// An order has each surcharge once a product line
+// Entered surcharges
 
-/** Without a price or a quantity nothing is charged. */
-export const charged = (rows: Surcharge[]) =>
+/** Returns the surcharges that cost something: those with a price and a quantity. */
+export const withPriceAndQuantity = (rows: ArtSurcharge[]) =>
   rows.filter(({ unitPrice, qty }) => sum([unitPrice]) && sum([qty]))
 
-/** What speaks against these surcharges; of several faults the last. */
-export function surchargeProblem(rows: Surcharge[]) {
-  const problems = charged(rows).flatMap(row => {
+/**
+ * Returns what is wrong with these surcharges, or an empty text. Of several problems, returns the last. Each product
+ * line can have a surcharge only once.
+ */
+export function surchargeProblem(rows: ArtSurcharge[]) {
+  const problems = withPriceAndQuantity(rows).flatMap(row => {
     const name = row.surchargeType || '附加费'
-    if (rows.filter(sameSurcharge(row)).length > 1) return `${name}存在相同附加费，请重新编辑!`
+    if (rows.filter(isSameSurcharge(row)).length > 1) return `${name}存在相同附加费，请重新编辑!`
     return row.companyFlag ? [] : `${name}信息不全，请填写产品线!`
   })
   return problems.at(-1) ?? ''

@@ -1,28 +1,34 @@
 import { shallowRef, watch } from 'vue'
-import { tellList } from '@/core/server/changes'
+import { reportStateToList } from '@/core/server/changes'
 import { Refusal } from '@/core/server/request'
-import { useSeen } from '@/core/server/create'
-import { useAsSeen } from '@/core/server/shared-record'
+import { noteRecordsWhenSeen } from '@/core/server/create'
+import { useChangeCheck } from '@/core/server/shared-record'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { useAction, useLoad } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { artOrderStatusText } from '../lines'
-import { loadArtOrder, orderQuestion } from '../order'
-import { newDraft, renew, takeChosen, type ChosenForOrder, type OrderDraft } from './draft'
-import { isUnsaved, saveEffects, saveSurcharges } from './saving'
+import { loadArtOrder, orderRequestFields } from '../order'
+import {
+  newArtOrderDraft,
+  renewDraft,
+  addChosenEffects,
+  type ChosenForOrder,
+  type ArtOrderDraft,
+} from './draft'
+import { hasUnsavedChanges, saveEffects, saveSurcharges } from './saving'
 
-/** The order that the screen shows, with what the user has entered over it. */
-export function useOrder() {
+/** Loads the order of this screen, and keeps what the user changes in it. */
+export function useArtOrderDraft() {
   const view = useView<'page/artPaint/artPaintDetail'>()
   const number = view.extras.artLacquerNo ?? ''
-  const draft = shallowRef<OrderDraft>()
-  const ask = () => orderQuestion(number, view.extras, draft.value?.order)
-  /** As it was asked last: what opens from here asks the same. */
-  const question = shallowRef(ask())
+  const draft = shallowRef<ArtOrderDraft>()
+  const questionNow = () => orderRequestFields(number, view.extras, draft.value?.order)
+  /** The fields that loaded the order last. Screens that open from here load it in the same way. */
+  const question = shallowRef(questionNow())
 
   async function load() {
-    question.value = ask()
+    question.value = questionNow()
     const order = await loadArtOrder(question.value)
     if (!order) throw new Refusal({ code: 0 })
     return order
@@ -30,43 +36,44 @@ export function useOrder() {
   const loaded = useLoad(load, {
     follows: 'artOrder',
     only: number,
-    isAside: true,
+    isSecondary: true,
     fallback: '获取艺术漆订单详情失败,请重试!',
   })
   const order = { ...loaded, data: draft }
-  useUnsaved(() => Boolean(draft.value && isUnsaved(draft.value)))
-  // It shows its payments: one that got no answer, too.
-  useSeen(
+  useUnsaved(() => Boolean(draft.value && hasUnsavedChanges(draft.value)))
+  // After a payment request without an answer, the app asks before the next payment. When the user has seen the
+  // payments on this screen, it doesn't ask.
+  noteRecordsWhenSeen(
     'order',
     () => !loaded.loading.value && !loaded.failure.value,
     () => `art ${number}`,
   )
 
-  /** Renews the draft also when the order is as it was: lines that were saved meanwhile have ids by now. */
+  /** Updates the draft even if the order is the same: lines that were saved meanwhile have got their ids. */
   async function loadForDraft() {
     const hasCome = await order.load()
-    if (hasCome && draft.value && loaded.data.value) renew(draft.value, loaded.data.value)
+    if (hasCome && draft.value && loaded.data.value) renewDraft(draft.value, loaded.data.value)
     return hasCome
   }
 
-  const mustBeAsSeen = useAsSeen(
+  const mustBeAsSeen = useChangeCheck(
     { load: loadForDraft },
     { seen: () => draft.value?.order.status, text: '订单状态已变更，请核对后再操作！' },
   )
 
-  // At once: whoever waits for the order goes on with it as it is then.
+  // Runs at once (`sync`): actions that wait for the order continue with its newest state.
   watch(
     loaded.data,
     now => {
       if (!now) return
-      if (draft.value) renew(draft.value, now)
-      else draft.value = newDraft(view.extras, now, mustBeAsSeen)
+      if (draft.value) renewDraft(draft.value, now)
+      else draft.value = newArtOrderDraft(view.extras, now, mustBeAsSeen)
     },
     { flush: 'sync' },
   )
 
-  /** The days of a dispatch were moved: what the user has changed besides is saved with them, if it can be. */
-  const { run: takeMoved } = useAction(
+  /** Saves the user's other changes after the days of a visit were changed. */
+  const { run: saveOtherChanges } = useAction(
     async () => {
       if (draft.value?.effects) await saveEffects(draft.value)
       if (draft.value) await saveSurcharges(draft.value)
@@ -74,24 +81,25 @@ export function useOrder() {
     { changes: ['artOrder', number] },
   )
 
-  // What a request for sample boards has changed is saved as soon as the order is there, and nothing else with it.
-  const proofed = shallowRef<ChosenForOrder>()
-  const { run: saveProofed } = useAction(
+  // Effects that a request for sample boards has changed are saved as soon as the order is loaded. The user's
+  // other changes are not saved with them.
+  const proofedEffects = shallowRef<ChosenForOrder>()
+  const { run: saveProofedEffects } = useAction(
     async (chosen: ChosenForOrder) => {
-      takeChosen(draft.value!, chosen)
+      addChosenEffects(draft.value!, chosen)
       await saveEffects(draft.value!)
       toast('修改成功！')
     },
     { changes: ['artOrder', number] },
   )
-  watch([draft, proofed], ([isThere, chosen]) => {
+  watch([draft, proofedEffects], ([isThere, chosen]) => {
     if (!isThere || !chosen) return
-    proofed.value = undefined
-    void saveProofed(chosen)
+    proofedEffects.value = undefined
+    void saveProofedEffects(chosen)
   })
 
-  view.on('saveOrderInfo', () => takeMoved())
-  view.on('proofedEffects', chosen => (proofed.value = chosen))
-  tellList(number, () => artOrderStatusText(loaded.data.value?.status))
+  view.on('saveOrderInfo', () => saveOtherChanges())
+  view.on('proofedEffects', chosen => (proofedEffects.value = chosen))
+  reportStateToList(number, () => artOrderStatusText(loaded.data.value?.status))
   return { order, question }
 }

@@ -8,9 +8,9 @@ import { comeBackAt } from '../../../test/phone'
 import { givePhotos } from '../../../test/photos'
 import { openArtOrder } from '@/core/trade/art-paint'
 import { questions, toasts } from '@/platform/dialogs'
-import { textOfMoment } from '@/core/texts/dates'
+import { formatMoment } from '@/core/texts/dates'
 import { isShown } from '@/core/app/hidden'
-import { closeView, findView, openview } from '@/platform/views'
+import { closeView, findView, openView } from '@/platform/views'
 
 const dispatches = '/app/artLacquer/addDeliveryWorkInfo'
 const reports = '/app/artLacquer/addArtDispatchedWorkerInfo'
@@ -19,7 +19,7 @@ const sentLines = (sent: Record<string, string>[]) =>
   sent.map(
     ({ dispatchedWorkerInfo }) => JSON.parse(dispatchedWorkerInfo!) as Record<string, string | undefined>[],
   )
-const recordsOf = ({ records }: ArtOrder) =>
+const recordTexts = ({ records }: ArtOrder) =>
   records.map(({ fwDispatchType, companyFlag }) => `${companyFlag} ${fwDispatchType}`)
 
 test('an inspection is dispatched for every line', async () => {
@@ -125,7 +125,7 @@ test('a line without a colour is given up for the inspection only when the dispa
 test('each worker moves his own day and reports his line', async () => {
   const { order, open, openAs, sent, user } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
   order.lines[0]!.samplePlate = 'YB1'
-  // A single worker can come as a number.
+  // The server can send a single worker as a number.
   for (const record of order.records) record.constructorIds = Number(record.constructorIds)
   const painter = await openAs('painter')
   const schedule = await open({ view: 'page/artPaint/artPaintWorkSchedule' })
@@ -134,7 +134,7 @@ test('each worker moves his own day and reports his line', async () => {
   const record = await inView('artPaintDoRecord')
   await user.click(await record.findByText('提交变更日期'))
   await painter.view.findByText('Morvane艺术漆基检信息变更')
-  expect(recordsOf(order)[0]).toBe('MV CHANGE_DISTRIBUTION')
+  expect(recordTexts(order)[0]).toBe('MV CHANGE_DISTRIBUTION')
   await vi.waitFor(() => expect(sent('/app/employee/query/schedule')).toHaveLength(2))
 
   expect(await painter.read('提交基检')).toBe('请选择基检状态！')
@@ -315,7 +315,7 @@ test('of the orders opened from the schedule only the one whose work is reported
   closeView('artPaintDetail')
   const others = artOrders(world).find(one => one !== order)!
   for (const { number } of [others, order])
-    openArtOrder({ open: openview }, number, { id: 'artPaintDetail-Work', parentTitle: '效果单班表' })
+    openArtOrder({ open: openView }, number, { id: 'artPaintDetail-Work', parentTitle: '效果单班表' })
   const view = await inView('artPaintDetail-Work-2')
   await user.click(await view.findByRole('checkbox'))
   await user.click(view.getByText('确定完工'))
@@ -340,7 +340,7 @@ test('a customer manager reports what is complete, with photos that are sent onc
   questions[0]!.answer('no')
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('请选择基检状态！'))
 
-  // Without its photos nothing is reported; without an answer it is not repeated unseen.
+  // If a photo can't be uploaded, no report is sent. If a report gets no answer, the user first sees the newest order.
   world.answer('/app/goods/uploadImg', { body: { code: -1, message: '上传失败' } })
   const goOn = async () => {
     await tap('提交基检')
@@ -348,7 +348,7 @@ test('a customer manager reports what is complete, with photos that are sent onc
   }
   await goOn()
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('上传失败'))
-  // Whoever could not even be asked for his right has reported nothing.
+  // If the app can't check the user's right, no report is sent.
   world.answer('/app/artLacquer/checkWorkerOperationAuthority', { status: 504 })
   await tap('提交基检')
   await vi.waitFor(() => expect(toasts[0]?.text).toMatch('504'))
@@ -362,7 +362,7 @@ test('a customer manager reports what is complete, with photos that are sent onc
   expect(sentLines(sent(reports)).at(-1)).toMatchObject([
     { companyFlag: 'MV', pictures: expect.stringMatching(/^http/) },
   ])
-  expect(recordsOf(order)).toEqual(['MV BASIC_INSPECTION'])
+  expect(recordTexts(order)).toEqual(['MV BASIC_INSPECTION'])
   expect(await read('提交基检')).toBe('请选择基检人员！')
 })
 
@@ -380,7 +380,7 @@ test('repairs are dispatched anew by a request of their own; whoever does them r
   await send('修补派工')
   await send('修改修补派工')
   expect(sentLines(sent(dispatches))).toHaveLength(1)
-  expect(recordsOf(order).slice(0, 4)).toEqual([
+  expect(recordTexts(order).slice(0, 4)).toEqual([
     'MV CHANGE_REPAIR_WORKER',
     'SN CHANGE_REPAIR_WORKER',
     'MV REPAIR_WORKER',
@@ -423,8 +423,8 @@ test('the customer can hope for an inspection on the first day of the work, not 
 
   const again = await openAs('seller')
   await again.view.findByPlaceholderText('期望基检日期')
-  // Chosen on another phone.
-  order.constructTime = textOfMoment()
+  // The day was chosen on another phone.
+  order.constructTime = formatMoment()
   await again.pickToday('期望基检日期')
   await vi.waitFor(() => expect(order.baseInspectTime).toBe(order.constructTime))
 })
@@ -440,6 +440,6 @@ test('both days that the customer would like can be chosen while the order is st
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('客户期望日期修改成功！'))
   await pickToday('期望基检日期')
   await vi.waitFor(() =>
-    expect([order.baseInspectTime, order.constructTime]).toEqual([textOfMoment(), textOfMoment()]),
+    expect([order.baseInspectTime, order.constructTime]).toEqual([formatMoment(), formatMoment()]),
   )
 })

@@ -2,23 +2,23 @@ import { dateOnly } from '@/core/texts/dates'
 import type { ArtRights } from '@/core/server/feeds'
 import { maskedPhone } from '@/core/texts/format'
 import { me } from '@/core/user'
-import { isOfOtherSeller } from '@/orders/facts'
+import { belongsToOtherSeller } from '@/orders/facts'
 import type { Card } from '@/ui/document-card'
 import { facts, type Fact } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
-import { lineOf } from '../lines'
-import { artListing, artRequest, nothingFound } from '../order-list'
+import { productLineOrAll } from '../lines'
+import { artListDefaults, artListRequest, emptyListTexts } from '../order-list'
 
-// Effects that are designed for a customer: their files have to be sent.
+// Orders with effects that are designed for the customer (效果设计单). The finished designs have to be sent.
 
 export interface DesignOrder {
-  /** Of an art-paint order, or of what a franchise store has ordered. */
+  /** The number of an art-paint order, or of an order from a franchise store (`JMS`). */
   orderNo: string
   orderSource?: 'APP' | 'JMS'
   handleStatus?: 'NOT_HANDLE' | 'SEND_FINISH' | 'CANCEL'
-  /** One line, or several joined by commas. */
+  /** A product line, or several joined by commas. */
   companyFlag?: string
-  /** Milliseconds, or date-time texts. */
+  /** The time in milliseconds or as text. */
   orderTime?: number | string
   expectReceiveTime?: number | string
   structureName?: string
@@ -28,25 +28,25 @@ export interface DesignOrder {
   designerName?: string
   designerPhone?: string
   cusType?: 'LS' | 'HY' | 'XZ' | 'DZ'
-  /** The member, or the firm's project manager. */
+  /** The member, or the project manager of a decoration firm. */
   customerName?: string
   customerPhone?: string
   cashStoreName?: string
-  /** False: the customer belongs to another manager. */
+  /** False if the customer belongs to another seller. */
   ascriptionSeller?: boolean
   identityType?: number | string
 }
 
-/** The lines whose designs he looks after; the first is shown at the start. */
-export const designLines = ({ companyFlag = '' }: ArtRights = {}) => companyFlag.split(',')
+/** Returns the product lines whose designs the user handles. The list of designs begins with the first line. */
+export const designProductLines = ({ companyFlag = '' }: ArtRights = {}) => companyFlag.split(',')
 
 export const designListing = (line: () => string): Listing<DesignOrder> => ({
-  ...artListing,
+  ...artListDefaults,
   title: '效果设计单',
   tabs: { NOT_HANDLE: '未处理', SEND_FINISH: '已寄送', CANCEL: '已取消' },
   search: { placeholder: '请输入单号' },
   request: ({ tab, keywords }) =>
-    artRequest('/app/effectDesignOrder/page/condition', {
+    artListRequest('/app/effectDesignOrder/page/condition', {
       ...me(),
       companyFlag: line(),
       handleStatus: tab,
@@ -55,11 +55,11 @@ export const designListing = (line: () => string): Listing<DesignOrder> => ({
   key: ({ orderNo }) => orderNo,
   read: design => ({
     ...design,
-    customerPhone: maskedPhone(design.customerPhone, isOfOtherSeller(design)),
-    companyFlag: lineOf(design),
+    customerPhone: maskedPhone(design.customerPhone, belongsToOtherSeller(design)),
+    companyFlag: productLineOrAll(design),
   }),
   card: designCard,
-  ...nothingFound('用尽洪荒之力，没有找到相关艺术漆订单哦！'),
+  ...emptyListTexts('用尽洪荒之力，没有找到相关艺术漆订单哦！'),
 })
 
 const person = (label: string, value = '-', phone?: string): Fact => ({
@@ -69,7 +69,12 @@ const person = (label: string, value = '-', phone?: string): Fact => ({
   isAlwaysDialled: true,
 })
 
-function customer({ cusType, cashStoreName, customerName, customerPhone }: Omit<DesignOrder, 'orderNo'>) {
+function designCustomerFacts({
+  cusType,
+  cashStoreName,
+  customerName,
+  customerPhone,
+}: Omit<DesignOrder, 'orderNo'>) {
   if (cusType === 'HY' || cusType === 'LS')
     return [{ ...person('会员名称', customerName, customerPhone), leads: true }]
   if (cusType !== 'XZ' && cusType !== 'DZ')
@@ -91,6 +96,6 @@ const designCard = ({ orderNo, orderSource, ...design }: DesignOrder): Card => (
     { label: '门店名称', value: design.storeName || '-' },
     person('客户经理', design.sellerName, design.sellerPhone),
     design.designerName && person('设计师', design.designerName, design.designerPhone),
-    ...customer(design),
+    ...designCustomerFacts(design),
   ]),
 })

@@ -3,9 +3,9 @@ import { artOrders } from '../../../backend/artpaint/orders'
 import type { SpecialAnswer } from '../../../backend/world'
 import type { ArtRights } from '@/core/server/feeds'
 import { findView, goBack } from '@/platform/views'
-import { orderCard, readableRow } from '../order-card'
+import { artOrderCard, maskListedOrder } from '../order-card'
 import { repairListing } from './repairs'
-import { statisticsListing, stepsAt, workersAt } from './statistics'
+import { clockInStatistics, clockInSteps, listedWorkers } from './statistics'
 import { inView, readAlert, screen, scrollToEnd, startTestApp } from '../../../test/app'
 import { setNow } from '../../../test/clock'
 import { comeBackAt } from '../../../test/phone'
@@ -173,7 +173,7 @@ test('a finished order leads to its repair and its ratings, and opens by itself'
 test('an intent shows whole phones, but no other manager’s customer', async () => {
   await startTestApp()
   await signInAs('seller')
-  const order = readableRow({
+  const order = maskListedOrder({
     fwOrderNo: 'FW1',
     status: 'TO_BE_CONFIRMED',
     structureCode: 'ZZC001',
@@ -185,7 +185,7 @@ test('an intent shows whole phones, but no other manager’s customer', async ()
     ascriptionSeller: false,
     gstoreName: '高新旗舰店',
   })
-  const told = orderCard(order, { isIntent: true }).facts.map(({ label, value, phone }) =>
+  const told = artOrderCard(order, { isIntent: true }).facts.map(({ label, value, phone }) =>
     [label, value, phone].join(' '),
   )
   expect(told).toContain('业主姓名 王女士 13800004001')
@@ -236,16 +236,16 @@ test.each<[who: string, user: object, rights: ArtRights | undefined, type: numbe
 ])('%s %o with the rights %o finds clock-ins at orders of the kind %i', async (who, user, rights, type) => {
   await startTestApp()
   await signInAs(who, user)
-  const { request } = statisticsListing({ configArtInfo: rights })
+  const { request } = clockInStatistics({ configArtInfo: rights })
   expect(await request({ tab: '-1', keywords: '' })).toMatchObject({ fields: { type } })
 })
 
 test('an order tells who works there and what they have clocked in for, and opens their records', async () => {
-  expect(workersAt({ constructors: 'A/1,B,C/2/3,/4' })).toEqual([
+  expect(listedWorkers({ constructors: 'A/1,B,C/2/3,/4' })).toEqual([
     { name: 'A', phone: '1' },
     { name: '匿名', phone: '4' },
   ])
-  const done = stepsAt({ workStatusAll: '每日打卡,完工' }).filter(({ isDone }) => isDone)
+  const done = clockInSteps({ workStatusAll: '每日打卡,完工' }).filter(({ isDone }) => isDone)
   expect(done.map(({ title }) => title)).toEqual(['完工'])
 
   const { list, tabs, openTab, user } = await openList('seller', 'artPaintSigninList', {})

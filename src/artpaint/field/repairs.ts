@@ -6,31 +6,31 @@ import { is, me } from '@/core/user'
 import type { Card } from '@/ui/document-card'
 import type { Listing } from '@/ui/record-list'
 import { artOrderStatusText } from '../lines'
-import { artListing, artRequest, nothingFound, searched } from '../order-list'
-import { dispatches, sightOf, type RepairSummary } from '../order'
-import { siteLine } from '../people'
-import { partInArtPaint } from '../roles'
+import { artListDefaults, artListRequest, emptyListTexts, orderSearchHint } from '../order-list'
+import { mayDispatch, orderScope, type RepairSummary } from '../order'
+import { siteAddressLine } from '../people'
+import { artPaintRole } from '../roles'
 import { repairState } from '../states'
 
-// Repairs of finished walls, in a list.
+// The list of repairs of finished walls.
 
 export interface ListedRepair extends Pick<RepairSummary, 'repairOrderNo' | 'createTime'>, OrderPlace {
-  /** The art-paint order whose walls are repaired. */
+  /** The number of the art-paint order whose walls are repaired. */
   fwOrderNo?: string
   status?: string
   totalPrice?: Amount
 }
 
-/** What this user finds, and whether he can ask for a repair himself. */
+/** Returns the list of repairs that this user sees, and whether the user may order a repair. */
 export function repairListing(configArtInfo?: ArtRights) {
   const opener = { configArtInfo }
   const { companyFlag, showJmsData, showAppData } = configArtInfo ?? {}
   const seesAll = Boolean(companyFlag && (showJmsData || showAppData))
   const isTechnician = is('artCentre') && Boolean(configArtInfo) && !seesAll
-  const type = sightOf(opener, is('artCentre') && seesAll ? 3 : 1)
+  const type = orderScope(opener, is('artCentre') && seesAll ? 3 : 1)
 
   const listing: Listing<ListedRepair> = {
-    ...artListing,
+    ...artListDefaults,
     kind: 'repair',
     title: '效果修补单',
     tabs: isTechnician
@@ -43,9 +43,9 @@ export function repairListing(configArtInfo?: ArtRights) {
           CANCELED: '已取消',
           '-1': '全部',
         },
-    search: { placeholder: searched, look: 'inSight' },
+    search: { placeholder: orderSearchHint, look: 'inSight' },
     request: ({ tab, keywords }) =>
-      artRequest('/app/artLacquer/repair/page/condition', {
+      artListRequest('/app/artLacquer/repair/page/condition', {
         ...me(),
         companyFlag: '',
         statusDesc: tab,
@@ -54,16 +54,16 @@ export function repairListing(configArtInfo?: ArtRights) {
       }),
     key: ({ repairOrderNo }) => repairOrderNo,
     card: repairCard,
-    ...nothingFound('没有找到相关修补订单哦！', opener),
+    ...emptyListTexts('没有找到相关修补订单哦！', opener),
     failed: '没有获取到修补单哦!',
   }
-  const canAdd = partInArtPaint() !== 'looks' && !dispatches(opener) && !isTechnician
+  const canAdd = artPaintRole() !== 'looks' && !mayDispatch(opener) && !isTechnician
   return { listing, canAdd }
 }
 
 function repairCard(repair: ListedRepair): Card {
   const { fwOrderNo, createTime, totalPrice } = repair
-  const site = siteLine(repair)
+  const site = siteAddressLine(repair)
   const isRecord = typeof createTime === 'object'
   return {
     title: repair.repairOrderNo,

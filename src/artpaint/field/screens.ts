@@ -1,7 +1,7 @@
 import type { ArtRights } from '@/core/server/feeds'
 import { page } from '@/platform/screens'
 
-/** The menu entry that the user came from, and his rights. */
+/** The title of the menu entry that opened the list, and the user's rights in art paint. */
 interface ListExtras {
   parentTitle?: string
   configArtInfo?: ArtRights

@@ -2,14 +2,20 @@ import { userHas } from '@/core/rules'
 import { is } from '@/core/user'
 import { facts } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
-import { lineOf, orderName } from '../lines'
-import { sightOf, type OrderOpener } from '../order'
-import { orderCard, type ListedOrder } from '../order-card'
-import { countListed, nothingFound, orderFields, orderListing, searched } from '../order-list'
-import { siteLine } from '../people'
+import { productLineOrAll, productLineOrAllName } from '../lines'
+import { orderScope, type OrderOpener } from '../order'
+import { artOrderCard, type ListedArtOrder } from '../order-card'
+import {
+  countOrdersInTab,
+  emptyListTexts,
+  orderListFields,
+  artOrderListing,
+  orderSearchHint,
+} from '../order-list'
+import { siteAddressLine } from '../people'
 import { workSteps } from './clock-in/kinds'
 
-// Whether the workers clock in at their sites.
+// The list that shows for which steps workers have clocked in at their sites.
 
 const tabs = {
   PENDING_INSPECTION: '基检中',
@@ -18,33 +24,35 @@ const tabs = {
   '-1': '全部',
 }
 
-export function statisticsListing({ configArtInfo }: OrderOpener): Listing<ListedOrder> {
-  const leads = is('artCentre') && userHas('positionType', 'JFZX_ZJ', 'XMJL')
-  const handsOut = is('artCentre') && userHas('positionType', 'JFZX_DDY')
-  const type = sightOf({ configArtInfo }, leads ? 3 : handsOut ? 2 : 1)
+export function clockInStatistics({ configArtInfo }: OrderOpener): Listing<ListedArtOrder> {
+  const isLeader = is('artCentre') && userHas('positionType', 'JFZX_ZJ', 'XMJL')
+  const isDispatcher = is('artCentre') && userHas('positionType', 'JFZX_DDY')
+  const type = orderScope({ configArtInfo }, isLeader ? 3 : isDispatcher ? 2 : 1)
   return {
-    ...orderListing({ configArtInfo }, type),
+    ...artOrderListing({ configArtInfo }, type),
     title: '效果单技师打卡统计',
     tabs,
-    search: { placeholder: searched, look: 'explained' },
-    counts: Object.keys(tabs).map(tab => () => countListed(orderFields(type, { tab, keywords: '' }), tab)),
+    search: { placeholder: orderSearchHint, look: 'explained' },
+    counts: Object.keys(tabs).map(
+      tab => () => countOrdersInTab(orderListFields(type, { tab, keywords: '' }), tab),
+    ),
     countsFound: true,
     card: order => ({
-      ...orderCard(order, { branded: false }),
-      // Before its effects are chosen an order belongs to no line.
-      ...(!orderName(lineOf(order)) && { badges: [] }),
+      ...artOrderCard(order, { branded: false }),
+      // An order without chosen effects belongs to no product line, so it has no badge.
+      ...(!productLineOrAllName(productLineOrAll(order)) && { badges: [] }),
       facts: facts([
         { label: '门店单号', value: order.orderNo || '-' },
         order.ownerName && { label: '业主姓名', value: order.ownerName, phone: order.ownerPhone },
-        { label: '地址', value: siteLine(order) || '-', leads: true },
+        { label: '地址', value: siteAddressLine(order) || '-', leads: true },
       ]),
     }),
-    ...nothingFound('用尽洪荒之力，没有找到相关艺术漆订单哦！', { configArtInfo }),
+    ...emptyListTexts('用尽洪荒之力，没有找到相关艺术漆订单哦！', { configArtInfo }),
   }
 }
 
-/** Who works at an order, and how to reach him. */
-export const workersAt = ({ constructors = '' }: Pick<ListedOrder, 'constructors'>) =>
+/** Returns the names and phone numbers of the workers at an order. */
+export const listedWorkers = ({ constructors = '' }: Pick<ListedArtOrder, 'constructors'>) =>
   constructors
     .split(',')
     .map(worker => worker.split('/'))
@@ -52,6 +60,6 @@ export const workersAt = ({ constructors = '' }: Pick<ListedOrder, 'constructors
       phone === undefined || more.length ? [] : { name: name || '匿名', phone },
     )
 
-/** The steps of the work, and whether somebody has clocked in for them. */
-export const stepsAt = ({ workStatusAll = '' }: Pick<ListedOrder, 'workStatusAll'>) =>
+/** Returns the steps of the work, and whether a worker has clocked in for each of them. */
+export const clockInSteps = ({ workStatusAll = '' }: Pick<ListedArtOrder, 'workStatusAll'>) =>
   workSteps.map(({ title }) => ({ title, isDone: workStatusAll.includes(title) }))

@@ -1,23 +1,27 @@
 import { moneyText, sum, yuan } from '@/core/texts/format'
-import { payAtOnce } from '@/core/money/payments'
+import { payByRequest } from '@/core/money/payments'
 import { me } from '@/core/user'
-import type { LeftPayment } from './payment'
+import type { DelegatedPayment } from './payment'
 
-// The boss of a franchise store pays the company at a dealer's prices.
+// The boss of a franchise store pays the company at the dealer's prices.
 
-export interface Terms {
+export interface BossPaymentTerms {
   least: number
   most: number
-  /** There is one amount, and nothing to enter. */
+  /** Whether only one amount is possible. The boss then has nothing to enter. */
   isFixed: boolean
-  /** Nothing is paid: what there is, is settled with the tail. */
+  /** Whether the boss pays nothing for this step. The last payment settles any rest. */
   isFree: boolean
-  /** Beside the amount. */
+  /** Shown below the field for the amount. */
   note: string
   formula?: string
 }
 
-export function termsOf({ orderType, jxMinPayMoney, jxOrderMoney }: LeftPayment): Terms {
+export function bossPaymentTerms({
+  orderType,
+  jxMinPayMoney,
+  jxOrderMoney,
+}: DelegatedPayment): BossPaymentTerms {
   const least = sum([jxMinPayMoney])
   const most = sum([jxOrderMoney])
   if (orderType === 'FIRST_ORDER' && least <= 0 && most <= 0) {
@@ -31,30 +35,30 @@ export function termsOf({ orderType, jxMinPayMoney, jxOrderMoney }: LeftPayment)
   return { least, most, isFixed: false, isFree: false, note: `[${range}]范围内`, formula }
 }
 
-export const isOutside = (amount: number, { least, most }: Terms) => {
+export const amountRangeProblem = (amount: number, { least, most }: BossPaymentTerms) => {
   if (amount < least) return `您输入的金额小于最低付款金额${least}元，请重新输入！`
   return amount > most && `您输入的金额不能大于付款金额${most}元，请重新输入！`
 }
 
-export const payFromDeposit = ({ orderNo }: LeftPayment, payAmount: number) =>
-  payAtOnce('/app/order/handle/payCredit', {
+export const payFromStorePreDeposit = ({ orderNo }: DelegatedPayment, payAmount: number) =>
+  payByRequest('/app/order/handle/payCredit', {
     ...me(),
     payType: 'ST_PREPAY',
     orderNumber: orderNo,
     payAmount,
   })
 
-/** Nothing is to be paid now, or the tail has come to less than nothing. */
-export const settleWithoutPaying = ({ orderNo, orderType, fwOrderNo }: LeftPayment) =>
-  payAtOnce('/app/artLacquer/tailOrderReturnMoney', {
+/** Settles a payment without money from the boss: nothing is due, or the last payment is negative and goes back. */
+export const settleWithoutPaying = ({ orderNo, orderType, fwOrderNo }: DelegatedPayment) =>
+  payByRequest('/app/artLacquer/tailOrderReturnMoney', {
     ...me(),
     orderNumber: orderNo,
     fwPayType: orderType,
     fwOrderNo,
   })
 
-/** The money goes back the way it came. */
-export const askForRefund = (payment: LeftPayment) =>
+/** Asks the server to pay the money back in the way in which it was paid. */
+export const askForRefund = (payment: DelegatedPayment) =>
   payment.orderType === 'TAIL_ORDER' && payment.status === 'UNPAID'
     ? settleWithoutPaying(payment)
-    : payAtOnce('/app/artLacquer/cancelUnpaidInfoOfOnline', { ...me(), orderNumber: payment.orderNo })
+    : payByRequest('/app/artLacquer/cancelUnpaidInfoOfOnline', { ...me(), orderNumber: payment.orderNo })

@@ -5,7 +5,7 @@ import { repairs } from '../../../backend/artpaint/repair-records'
 import { inView, readAlert, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
-import { dealerBill, dueOf, kindText } from './display'
+import { dealerBillRows, paymentDue, pastPaymentKind } from './display'
 import type { PastPayment, PaymentRecord } from './payment'
 
 standInFor('page/artPaint/artPaintRepairDetail')
@@ -37,7 +37,7 @@ test('finance finds a payment by its number, calls the customer and opens what i
   expect(asked()).toMatchObject({ keywords: orderNumber })
 
   await user.click(list.getAllByText('138****4001')[0]!)
-  // May the app use the phone?
+  // The app first asks whether it may make calls.
   await readAlert()
   expect(await readAlert()).toBe('13800004001')
   expect(findView('artPaintDetailFinance')).toBeUndefined()
@@ -45,10 +45,10 @@ test('finance finds a payment by its number, calls the customer and opens what i
   await user.click(list.getByText('待退款'))
   const detail = await inView('artPaintDetailFinance')
   expect(await detail.findByText('效果待退款订单详情')).toBeTruthy()
-  // Below the order, and beside the button.
+  // The amount appears twice: below the order and beside the button.
   expect(await detail.findAllByText('本次应退款金额')).toHaveLength(2)
 
-  // Another tab shows all that it has.
+  // The search doesn't apply to another tab.
   await user.click(list.getByText('已处理'))
   await list.findByText('已付款')
   expect(asked()).toMatchObject({ fwOrderUnpaidStatus: 'PAID', keywords: '' })
@@ -123,7 +123,7 @@ test.each<[string, PastPayment]>([
   ['退款', { fwPayType: 'CANCEL_ORDER', orderMoney: -1200 }],
   ['转账-退款', { payTypeDesc: '转账', orderMoney: '-5' }],
   ['无', { orderMoney: -5 }],
-])('a past payment is called %s', (text, payment) => expect(kindText(payment)).toBe(text))
+])('a past payment is called %s', (text, payment) => expect(pastPaymentKind(payment)).toBe(text))
 
 test('a dealer pays his own price, and may get money back where his customer pays', () => {
   const record: PaymentRecord = {
@@ -137,8 +137,8 @@ test('a dealer pays his own price, and may get money back where his customer pay
     orderBillingDetail: { jxTotalGoodsPrice: 10000, surcharge: 1200, jxPromotionDiscount: 500 },
   }
   const row = { orderNumber: 'XS1', orderType: 'TAIL_ORDER' } as const
-  expect(dealerBill(record).at(-1)).toMatchObject({ label: '订单应付金额', amount: 10700 })
-  expect(dueOf(record, row, 'customer')).toMatchObject({ label: '本次应付款金额', amount: 500 })
-  expect(dueOf(record, row, 'dealer')).toMatchObject({ label: '本次应退款金额', amount: -200 })
-  expect(dueOf(record, { ...row, fwOrderUnpaidStatus: '已取消' }, 'customer')).toBeUndefined()
+  expect(dealerBillRows(record).at(-1)).toMatchObject({ label: '订单应付金额', amount: 10700 })
+  expect(paymentDue(record, row, 'customer')).toMatchObject({ label: '本次应付款金额', amount: 500 })
+  expect(paymentDue(record, row, 'dealer')).toMatchObject({ label: '本次应退款金额', amount: -200 })
+  expect(paymentDue(record, { ...row, fwOrderUnpaidStatus: '已取消' }, 'customer')).toBeUndefined()
 })

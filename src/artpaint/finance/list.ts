@@ -1,94 +1,95 @@
-import { listIn } from '@/core/server/answers'
-import { knownMoment } from '@/core/texts/dates'
+import { parseList } from '@/core/server/answers'
+import { formatKnownMoment } from '@/core/texts/dates'
 import type { ArtRights } from '@/core/server/feeds'
 import { yuan, type Amount } from '@/core/texts/format'
-import { post, type Page } from '@/core/server/request'
-import { companyNamed } from '@/core/rules'
+import { post, type ListPage } from '@/core/server/request'
+import { companyCodeByName } from '@/core/rules'
 import { me } from '@/core/user'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
 import type { Listing, ListQuestion } from '@/ui/record-list'
 import type { ArtPaintOrder } from '../order'
-import { artListing, artRequest, nothingFound } from '../order-list'
-import { isServedByShowroom, peopleFacts, type Parties } from '../people'
+import { artListDefaults, artListRequest, emptyListTexts } from '../order-list'
+import { isServedByShowroom, peopleFacts, type OrderParties } from '../people'
 import { isRepairPayment, type PaymentOpener, type PaymentRow } from './payment'
 
-// The payments that were left to finance or to the boss of a franchise store.
+// The list of payments that customer managers have left to finance or to the boss of a franchise store.
 
 export interface ListedPayment
   extends
     PaymentRow,
-    Omit<Parties, 'placed' | 'home' | 'structureCode'>,
-    // The store and who serves the customer there; his own store and his manager there.
+    Omit<OrderParties, 'placed' | 'home' | 'structureCode'>,
+    // The store where the order was placed with its seller, and the customer's own store with the seller there.
     Pick<
       ArtPaintOrder,
       'storeName' | 'empName' | 'empNamePhone' | 'gstoreName' | 'gempName' | 'gempNamePhone'
     > {
-  /** Milliseconds. */
+  /** The time in milliseconds. */
   createTime?: number
-  /** Of the whole order, or of the repair. */
+  /** The total of the whole order or of the repair. */
   orderPrice?: Amount
-  /** What this step comes to; below zero it is paid back. */
+  /** The amount of this payment. A refund is negative. */
   amountPayable?: Amount
   salesNumber?: string
   shippingAddress?: string
-  /** Who sold it. */
+  /** The employee who sold the order. */
   salesName?: string
   salesPhone?: string
 }
 
 type Tab = PaymentOpener['qdrActive']
 
-export const tabs: Record<string, Tab> = { UNPAID: '待处理', PAID: '已处理', CANCELED: '已取消' }
+export const paymentTabs: Record<string, Tab> = { UNPAID: '待处理', PAID: '已处理', CANCELED: '已取消' }
 
-const requestFor = (configArtInfo: ArtRights | undefined, { tab, keywords }: ListQuestion) => ({
-  ...artRequest('/app/artLacquer/unpaid/page/condition', {
+const paymentListRequest = (configArtInfo: ArtRights | undefined, { tab, keywords }: ListQuestion) => ({
+  ...artListRequest('/app/artLacquer/unpaid/page/condition', {
     ...me(),
     fwOrderUnpaidStatus: tab,
     keywords,
-    // Finance sees all payments, anybody else those that have to do with him.
+    // Finance asks for all payments (`a`), other users ask for their own (`b`).
     type: configArtInfo?.unpaidinfo ? 'a' : 'b',
   }),
   as: 'query' as const,
 })
 
-/** The same order can have a payment of each kind. */
-export const keyOf = ({ orderNumber, orderType }: PaymentRow) => orderNumber && `${orderNumber} ${orderType}`
+/** Returns the key of a payment in the list. The number isn't enough: one order can have a payment of each type. */
+export const paymentKey = ({ orderNumber, orderType }: PaymentRow) =>
+  orderNumber && `${orderNumber} ${orderType}`
 
-/** Whether a payment still stands among those to be handled. */
-export async function isWaiting({ orderItem, configArtInfo }: PaymentOpener) {
+/** Asks the server whether the payment is still in the list of those to be settled. */
+export async function isStillPending({ orderItem, configArtInfo }: PaymentOpener) {
   const question = { tab: 'UNPAID', keywords: orderItem.orderNumber }
-  const { path, fields, size, ...options } = requestFor(configArtInfo, question)
-  const found = await post<Page<ListedPayment> | undefined>(path, { ...fields, page: 1, size }, options)
-  return listIn(found?.list ?? []).some(row => keyOf(row) === keyOf(orderItem))
+  const { path, fields, size, ...options } = paymentListRequest(configArtInfo, question)
+  const found = await post<ListPage<ListedPayment> | undefined>(path, { ...fields, page: 1, size }, options)
+  return parseList(found?.list ?? []).some(row => paymentKey(row) === paymentKey(orderItem))
 }
 
 export const paymentListing = (configArtInfo?: ArtRights): Listing<ListedPayment> => ({
-  ...artListing,
+  ...artListDefaults,
   title: '效果收退款订单',
-  tabs,
+  tabs: paymentTabs,
   search: { placeholder: '输入单号' },
-  request: question => requestFor(configArtInfo, question),
+  request: question => paymentListRequest(configArtInfo, question),
   end: undefined,
-  key: keyOf,
+  key: paymentKey,
   card: paymentCard,
-  ...nothingFound('用尽了洪荒之力，也没有找到相关效果订单哦！'),
+  ...emptyListTexts('用尽了洪荒之力，也没有找到相关效果订单哦！'),
 })
 
-type Priced = Pick<ListedPayment, 'amountPayable' | 'fwOrderUnpaidStatus'>
+type ListedAmount = Pick<ListedPayment, 'amountPayable' | 'fwOrderUnpaidStatus'>
 
-const isPaidBack = ({ amountPayable }: Priced) => Number(amountPayable) < 0
+const isRefund = ({ amountPayable }: ListedAmount) => Number(amountPayable) < 0
 
-/** How far the payment is. Of a cancelled one the server says so itself. */
-export function stateText(payment: Priced, tab: string) {
-  if (tab === 'UNPAID') return isPaidBack(payment) ? '待退款' : '待付款'
-  if (tab === 'PAID') return isPaidBack(payment) ? '已退款' : '已付款'
+/** Returns the state of a payment for its tab. For a cancelled payment, the server sends the text. */
+export function paymentStateText(payment: ListedAmount, tab: string) {
+  if (tab === 'UNPAID') return isRefund(payment) ? '待退款' : '待付款'
+  if (tab === 'PAID') return isRefund(payment) ? '已退款' : '已付款'
   return payment.fwOrderUnpaidStatus || '-'
 }
 
-const partiesOf = (payment: ListedPayment): Parties => ({
+const listedParties = (payment: ListedPayment): OrderParties => ({
   ...payment,
-  structureCode: companyNamed(payment.structureName),
+  structureCode: companyCodeByName(payment.structureName),
   placed: isServedByShowroom(payment)
     ? { store: payment.storeName, name: payment.empName, phone: payment.empNamePhone }
     : { store: payment.storeName, name: payment.salesName, phone: payment.salesPhone },
@@ -103,17 +104,17 @@ function paymentCard(payment: ListedPayment, tab: string): Card {
       ? [{ text: payment.orderTypeDesc, colour: 'var(--van-danger-color)', isFramed: true }]
       : [],
     status: {
-      text: stateText(payment, tab),
-      state: isPaidBack(payment) ? 'refund' : tab === 'UNPAID' ? 'act' : 'over',
+      text: paymentStateText(payment, tab),
+      state: isRefund(payment) ? 'refund' : tab === 'UNPAID' ? 'act' : 'over',
     },
     facts: facts([
-      { label: '下单日期', value: knownMoment(createTime, 'isHMS') || '-' },
+      { label: '下单日期', value: formatKnownMoment(createTime, 'isHMS') || '-' },
       { label: isRepair ? '修补单号' : '门店单号', value: orderNumber },
       !isRepair && { label: '销货单号', value: payment.salesNumber || '-' },
       { label: isRepair ? '修补金额' : '订单总价', value: yuan(orderPrice) },
-      { label: isPaidBack(payment) ? '应退金额' : '应付金额', value: yuan(amountPayable), marked: true },
+      { label: isRefund(payment) ? '应退金额' : '应付金额', value: yuan(amountPayable), marked: true },
       { label: '公司名称', value: payment.structureName || '-' },
-      ...peopleFacts(partiesOf(payment), { masked: true }),
+      ...peopleFacts(listedParties(payment), { masked: true }),
       { label: '地址', value: payment.shippingAddress || '-', leads: true },
     ]),
   }

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { dueOf } from './display'
+import { paymentDue } from './display'
 import {
-  checkBossDue,
-  settlementOf,
-  type LeftPayment,
+  mustHaveBossAmounts,
+  settlementRights,
+  type DelegatedPayment,
   type PastPayment,
   type PaymentOpener,
   type PaymentRecord,
@@ -14,7 +14,9 @@ import {
 const finance = { configArtInfo: { unpaidinfo: true } }
 const online = { paymentMethod: 'ONLINE' } as const
 
-test.each<[string, Partial<LeftPayment>, order: object, opener: Partial<PaymentOpener>, offered: string]>([
+test.each<
+  [string, Partial<DelegatedPayment>, order: object, opener: Partial<PaymentOpener>, offered: string]
+>([
   ['finance', { orderType: 'DEPOSIT_ORDER' }, {}, finance, 'finance receipt'],
   ['finance', {}, {}, finance, 'finance receipt or cancel'],
   ['finance', {}, {}, { ...finance, qdrActive: '已处理' }, ''],
@@ -33,7 +35,7 @@ test.each<[string, Partial<LeftPayment>, order: object, opener: Partial<PaymentO
 ])('%s can settle %o of an order %o', async (name, fields, order, opener, offered) => {
   await startTestApp()
   await signInAs(name)
-  const payment: LeftPayment = {
+  const payment: DelegatedPayment = {
     orderNo: 'XS1',
     orderType: 'TAIL_ORDER',
     status: 'UNPAID',
@@ -41,7 +43,7 @@ test.each<[string, Partial<LeftPayment>, order: object, opener: Partial<PaymentO
     ...fields,
   }
   const orderItem = { orderNumber: 'XS1', orderType: payment.orderType }
-  const found = settlementOf(
+  const found = settlementRights(
     { fwOrderUnpaidInfo: payment, maOrderDetail: order },
     { orderItem, qdrActive: '待处理', ...opener },
   )
@@ -53,7 +55,7 @@ const received = (fwPayType?: PastPayment['fwPayType'], orderMoney = 500): PastP
   orderMoney,
 })
 
-test.each<[string, Partial<LeftPayment>, lists: PaymentRecord, goesBack: boolean]>([
+test.each<[string, Partial<DelegatedPayment>, lists: PaymentRecord, goesBack: boolean]>([
   ['that nobody has paid', {}, {}, false],
   ['that the customer manager has taken back', { status: 'CANCELED' }, {}, false],
   ['of which he has sent proofs that nobody has confirmed', { voucherPicture: 'a.jpg' }, {}, false],
@@ -81,7 +83,7 @@ test.each<[string, Partial<LeftPayment>, lists: PaymentRecord, goesBack: boolean
     ['boss', 'ONLINE', {}],
   ] as const) {
     await signInAs(name)
-    const payment: LeftPayment = {
+    const payment: DelegatedPayment = {
       orderNo: 'XS1',
       orderType: 'FIRST_ORDER',
       status: 'UNPAID',
@@ -92,15 +94,15 @@ test.each<[string, Partial<LeftPayment>, lists: PaymentRecord, goesBack: boolean
     }
     const record = { ...lists, fwOrderUnpaidInfo: payment, maOrderDetail: { orderStatus: 'CANCELED' } }
     const orderItem = { orderNumber: 'XS1', orderType: payment.orderType }
-    const settlement = settlementOf(record, { orderItem, qdrActive: '待处理', ...opener })
+    const settlement = settlementRights(record, { orderItem, qdrActive: '待处理', ...opener })
     expect(settlement?.kind).toBe(goesBack ? 'refund' : undefined)
-    // What nobody can settle is not said to be owed, either, unless it was settled.
-    const due = dueOf(record, orderItem, 'customer')
+    // A refund is shown only if somebody can pay it back, or has done so.
+    const due = paymentDue(record, orderItem, 'customer')
     expect(due?.label).toBe(goesBack || payment.status === 'PAID' ? '本次应退款金额' : undefined)
   }
 })
 
-test.each<[Partial<LeftPayment>, isSettled: boolean]>([
+test.each<[Partial<DelegatedPayment>, isSettled: boolean]>([
   [{ orderType: 'FIRST_ORDER' }, true],
   [{ orderType: 'FIRST_ORDER', jxOrderMoney: -300 }, true],
   [{ orderType: 'TAIL_ORDER', jxMinPayMoney: 500 }, true],
@@ -113,7 +115,7 @@ test.each<[Partial<LeftPayment>, isSettled: boolean]>([
   await signInAs('boss')
   const payment = { orderNo: 'XS1', orderType: 'TAIL_ORDER', status: 'UNPAID', ...online, ...fields } as const
   const orderItem = { orderNumber: 'XS1', orderType: payment.orderType }
-  const check = () => checkBossDue({ fwOrderUnpaidInfo: payment }, { orderItem, qdrActive: '待处理' })
+  const check = () => mustHaveBossAmounts({ fwOrderUnpaidInfo: payment }, { orderItem, qdrActive: '待处理' })
   if (isSettled) expect(check).not.toThrow()
   else expect(check).toThrow()
 })

@@ -1,5 +1,5 @@
 import type { OrderPlace } from '@/address/address'
-import { amountIn, withFlags, withNumbers } from '@/core/server/answers'
+import { parseAmount, withBooleans, withNumbers } from '@/core/server/answers'
 import type { ArtLine } from '@/core/trade/art-lines'
 import type { ArtPaintPayment } from '@/core/trade/constants'
 import type { ArtRights } from '@/core/server/feeds'
@@ -7,72 +7,76 @@ import { minus, sum, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { bossPayRights } from '@/core/rules'
 import { me } from '@/core/user'
-import type { ArtPaintOrder, RepairSummary, Surcharge } from '../order'
-import type { Parties } from '../people'
+import type { ArtPaintOrder, RepairSummary, ArtSurcharge } from '../order'
+import type { OrderParties } from '../people'
 
 // A payment of art paint that a customer manager has left to finance, or to the boss of a franchise store: what the
-// server says of it, and who may do what with it.
+// server sends about it, and who may settle it.
 
-/** A payment as the list names it. Only this tells the payments of repairs from those of orders. */
+/**
+ * What the list of payments tells the screen of a payment. Only these fields show whether a repair or an order is paid.
+ */
 export interface PaymentRow {
   orderNumber: string
   orderType: ArtPaintPayment | 'CANCEL_ORDER' | 'REPAIR_ORDER'
   orderTypeDesc?: string
-  /** "待退款" */
+  /** The state that the list shows, such as "待退款". */
   fwOrderUnpaidStatus?: string
   structureName?: string
 }
 
 export interface PaymentOpener {
   orderItem: PaymentRow
-  /** The tab of the list. It decides what can be done, even when the payment has changed since. */
+  /** The tab of the list that contains the payment. Only payments in "待处理" can be settled. */
   qdrActive: '待处理' | '已处理' | '已取消'
   configArtInfo?: ArtRights
 }
 
-export interface LeftPayment {
-  /** Of the payment's own order, or of the repair. */
+export interface DelegatedPayment {
+  /** The number of the payment's own order, or of the repair. */
   orderNo: string
-  /** "CANCEL_ORDER": a cancelled order is paid back. */
+  /** `CANCEL_ORDER` pays back the money for a cancelled order. */
   orderType: ArtPaintPayment | 'CANCEL_ORDER' | 'REPAIR_ORDER'
   fwOrderNo?: string
   status: 'UNPAID' | 'PAID' | 'CANCELED'
-  /** To whom it was left: "ONLINE" is the boss. */
+  /** Who settles the payment: finance, or with `ONLINE` the boss of the franchise store. */
   paymentMethod?: 'FINANCE' | 'ONLINE'
-  /** Below zero it is paid back. A dealer has prices of his own. */
+  /** The amount at the customer's price. The customer gets a negative amount back. */
   orderMoney?: Amount
   minPayMoney?: Amount
+  /** The highest amount that the dealer can pay to the company, at the dealer's price. */
   jxOrderMoney?: Amount
+  /** The lowest amount that the dealer can pay to the company. */
   jxMinPayMoney?: Amount
-  /** The customer manager's pictures, joined by commas, and the day on which the money is said to have arrived. */
+  /** The pictures with which the customer manager proves the payment, joined by commas. */
   voucherPicture?: string
+  /** The day on which the money has arrived, as the customer manager says. */
   transferTime?: string
 }
 
-/** The order that is paid. */
 export interface PaidOrder
   extends
-    Omit<Parties, 'placed' | 'home' | 'structureCode' | 'cusType'>,
+    Omit<OrderParties, 'placed' | 'home' | 'structureCode' | 'cusType'>,
     Pick<
       ArtPaintOrder,
       'storeName' | 'sellerName' | 'sellerPhone' | 'assistStoreName' | 'assistEmpName' | 'assistEmpPhone'
     > {
   orderStatus?: string
   orderStatusDesc?: string
-  /** How far the payment is, in the server's words. */
+  /** The state of the payment, as a text of the server. */
   fwOrderUnpaidStatus?: string
   fwOrderNumber?: string
   orderNumber?: string
   salesNumber?: string
-  /** Milliseconds; of a repair also a text or a record. */
+  /** The time in milliseconds. Repairs can also have a text, or an object with the year, month and so on. */
   createTime?: number | RepairSummary['createTime']
-  /** Repairs name members and designers by the last two. */
+  /** Orders name members `LS` and designers `HY`. Repairs name them `RETAIL` and `MEMBER`. */
   cusType?: ArtPaintOrder['cusType'] | 'RETAIL' | 'MEMBER'
   receiverName?: string
   receiverPhone?: string
   shippingAddress?: string
   orderRemarks?: string
-  /** The dealer pays the company at prices of his own. */
+  /** Whether a dealer pays the company for this order, at the dealer's price. */
   isJxSettlement?: boolean
   maOrderGoodsDetailResponseList?: PaidGoods[]
 }
@@ -92,7 +96,6 @@ export interface PaidGoods {
   realPayment?: Amount
 }
 
-/** The repair that is paid. */
 export interface PaidRepair extends PaidOrder, OrderPlace {
   fwOrderNo?: string
   repairOrderNo?: string
@@ -124,9 +127,9 @@ export interface PaidBill {
   jxPromotionDiscount?: Amount
 }
 
-/** Money that has come in, or was paid back. */
+/** Money that was received or paid back. */
 export interface PastPayment {
-  /** Milliseconds; of a repair also a text or a record. */
+  /** The time in milliseconds. Payments for repairs and those of dealers have `payTime` instead. */
   orderTime?: number
   payTime?: number | RepairSummary['createTime']
   orderMoney?: Amount
@@ -140,132 +143,136 @@ export interface PastPayment {
   voucherPicture?: string
 }
 
-/** Pre-deposits that finance can take money from. */
-export type Prepaid = 'ST_PREPAY' | 'CUS_PREPAY' | 'CASH_COMPANY_PREPAY' | 'SELLER_PREPAY'
+/** The pre-deposits from which finance can take money. */
+export type PreDepositType = 'ST_PREPAY' | 'CUS_PREPAY' | 'CASH_COMPANY_PREPAY' | 'SELLER_PREPAY'
 
-export interface PaymentRecord extends Partial<Record<Prepaid, Amount>> {
-  fwOrderUnpaidInfo?: LeftPayment
+/** The server's answer about a payment. It also contains the balance of each pre-deposit. */
+export interface PaymentRecord extends Partial<Record<PreDepositType, Amount>> {
+  fwOrderUnpaidInfo?: DelegatedPayment
   maOrderDetail?: PaidOrder
   orderBillingDetail?: PaidBill
   payInfoList?: PastPayment[]
-  /** What the dealer has paid. */
+  /** What the dealer has paid to the company. */
   paymentDetailList?: PastPayment[]
-  surchargeInfoList?: Surcharge[]
+  surchargeInfoList?: ArtSurcharge[]
   fwRepairInfoDO?: PaidRepair
   repairConstructInfoDOList?: RepairedGoods[]
   repairPaymentDetailsDOList?: PastPayment[]
-  /** Where money arrives, and the ways in which it can. */
+  /** The banks at which money can arrive. */
   bankList?: { code: string }[]
+  /** The codes of the ways in which money can arrive or go back, such as `CASH`. */
   paymentTypes?: string[]
-  /** The balance from which the boss can pay. */
+  /** The balance of the store, from which the boss can pay. */
   storePreDeposit?: Amount
 }
 
-/** Of these it matters whether they are there. */
-const amounts = ['orderMoney', 'minPayMoney', 'jxOrderMoney', 'jxMinPayMoney']
-/** They can come as texts. */
-const milliseconds = ['createTime', 'orderTime', 'payTime']
+/** An empty text in these fields means that the amount is missing. It must not count as 0. */
+const amountFields = ['orderMoney', 'minPayMoney', 'jxOrderMoney', 'jxMinPayMoney']
+/** The server sends these times as numbers or as texts. */
+const timeFields = ['createTime', 'orderTime', 'payTime']
 
 export async function loadPayment({ orderNumber, orderType }: PaymentRow) {
   const fields = { ...me(), orderNumber, orderType }
   const record = await post<PaymentRecord | undefined>('/app/artLacquer/getUnpaidInfoDetail', fields)
-  return withNumbers(withFlags(record, ['isJxSettlement']), [...amounts, ...milliseconds])
+  return withNumbers(withBooleans(record, ['isJxSettlement']), [...amountFields, ...timeFields])
 }
 
 export const isRepairPayment = ({ orderType, orderTypeDesc }: PaymentRow) =>
   orderType === 'REPAIR_ORDER' || orderTypeDesc === '修补单'
 
-export const paidOrder = ({ maOrderDetail, fwRepairInfoDO }: PaymentRecord): PaidOrder =>
+export const paidOrderOrRepair = ({ maOrderDetail, fwRepairInfoDO }: PaymentRecord): PaidOrder =>
   maOrderDetail ?? fwRepairInfoDO ?? {}
 
-export const picturesOf = ({ voucherPicture = '' }: { voucherPicture?: string }) =>
+export const voucherPictures = ({ voucherPicture = '' }: { voucherPicture?: string }) =>
   voucherPicture.split(',').filter(Boolean)
 
-/** A customer pays his dealer, and the dealer the company at prices of his own. */
-export type Payer = 'customer' | 'dealer'
+/** The customer pays the dealer. The dealer pays the company, at the dealer's own prices. */
+export type PayingParty = 'customer' | 'dealer'
 
-/** Whose money finance receives, or pays back. */
-export const financePayer = (record: PaymentRecord): Payer =>
-  paidOrder(record).isJxSettlement && record.fwOrderUnpaidInfo?.paymentMethod === 'FINANCE'
+/** Returns whose money finance receives or pays back. */
+export const partyPayingFinance = (record: PaymentRecord): PayingParty =>
+  paidOrderOrRepair(record).isJxSettlement && record.fwOrderUnpaidInfo?.paymentMethod === 'FINANCE'
     ? 'dealer'
     : 'customer'
 
-/** What whoever settles the payment pays, or gets back below zero. */
-function priceOf(record: PaymentRecord) {
+/** Returns the amount at the price of the party that pays. A negative amount is a refund. */
+function signedAmount(record: PaymentRecord) {
   const { paymentMethod, orderMoney, jxMinPayMoney } = record.fwOrderUnpaidInfo ?? {}
-  const isDealers = paymentMethod === 'ONLINE' || paidOrder(record).isJxSettlement
+  const isDealers = paymentMethod === 'ONLINE' || paidOrderOrRepair(record).isJxSettlement
   return Number((isDealers ? jxMinPayMoney : undefined) ?? orderMoney)
 }
 
-/** An intent order begins with its deposit, too. */
-const stepOf = (kind?: string) => (kind === 'INTENT_ORDER' ? 'DEPOSIT_ORDER' : kind)
+/** Returns the step of the order that is paid. The payment for an intent order is a deposit, too. */
+const paidStep = (kind?: string) => (kind === 'INTENT_ORDER' ? 'DEPOSIT_ORDER' : kind)
 
-/** What came in for this payment, and not for another step, and has not gone back. Repairs have no steps. */
-function receivedFor(record: PaymentRecord, from: Payer) {
+/** Returns the money that was received for this step of the order, less what has gone back. Repairs have no steps. */
+function amountReceived(record: PaymentRecord, from: PayingParty) {
   const { payInfoList = [], paymentDetailList = [], repairPaymentDetailsDOList = [] } = record
-  const step = stepOf(record.fwOrderUnpaidInfo?.orderType)
-  const isOwn = ({ fwPayType }: PastPayment) => !fwPayType || stepOf(fwPayType) === step
+  const step = paidStep(record.fwOrderUnpaidInfo?.orderType)
+  const isOwn = ({ fwPayType }: PastPayment) => !fwPayType || paidStep(fwPayType) === step
   const all = from === 'dealer' ? paymentDetailList : [...payInfoList, ...repairPaymentDetailsDOList]
   return sum(all.filter(isOwn).map(({ orderMoney, amount }) => orderMoney ?? amount))
 }
 
 /**
- * How a payment stands. Once it, or its order, is cancelled, only what came in goes back; without any it is void. What was
- * paid back does not go back a second time.
+ * Returns the state of a payment. If the payment or its order is cancelled, received money is `owedBack`, and so is a
+ * refund that wasn't paid yet. If there is neither, the payment is `void`. A finished refund is `paid`, so that the
+ * money can't go back twice.
  */
-export function standingOf(record: PaymentRecord): 'open' | 'paid' | 'owedBack' | 'void' {
+export function paymentState(record: PaymentRecord): 'open' | 'paid' | 'owedBack' | 'void' {
   const { status, orderType } = record.fwOrderUnpaidInfo ?? {}
-  const isCancelled = status === 'CANCELED' || paidOrder(record).orderStatus === 'CANCELED'
-  const isRefund = orderType === 'CANCEL_ORDER' || priceOf(record) < 0
+  const isCancelled = status === 'CANCELED' || paidOrderOrRepair(record).orderStatus === 'CANCELED'
+  const isRefund = orderType === 'CANCEL_ORDER' || signedAmount(record) < 0
   if (status === 'PAID') return isCancelled && !isRefund ? 'owedBack' : 'paid'
   if (!isCancelled) return orderType === 'CANCEL_ORDER' ? 'owedBack' : 'open'
-  const hasComeIn = receivedFor(record, 'customer') > 0 || receivedFor(record, 'dealer') > 0
+  const hasComeIn = amountReceived(record, 'customer') > 0 || amountReceived(record, 'dealer') > 0
   return isRefund || hasComeIn ? 'owedBack' : 'void'
 }
 
-/** What the payment comes to. No more goes back than came in. */
-export function amountFor(record: PaymentRecord, payer: Payer) {
+/** Returns the amount of the payment for one party. A refund is limited to the money that was received. */
+export function paymentAmount(record: PaymentRecord, payer: PayingParty) {
   const { orderMoney, jxMinPayMoney } = record.fwOrderUnpaidInfo ?? {}
   const amount = payer === 'dealer' ? jxMinPayMoney : orderMoney
-  const received = standingOf(record) === 'owedBack' ? receivedFor(record, payer) : 0
+  const received = paymentState(record) === 'owedBack' ? amountReceived(record, payer) : 0
   return received > 0 && minus(amount, received) > 0 ? received : amount
 }
 
-/** How the user can settle the payment. */
-export interface Settlement {
+/** How the user may settle a payment. */
+export interface SettlementRights {
   by: 'finance' | 'boss'
   kind: 'receipt' | 'refund'
-  /** He can also give it back to the customer manager, who submits it anew. */
+  /** Whether the user can also return the payment to the customer manager, who then submits it again. */
   canCancel: boolean
 }
 
-export function settlementOf(record: PaymentRecord, opener: PaymentOpener): Settlement | undefined {
+/** Returns how the user may settle the payment. Undefined if the user may not, or if the payment is finished. */
+export function settlementRights(record: PaymentRecord, opener: PaymentOpener): SettlementRights | undefined {
   const payment = record.fwOrderUnpaidInfo
-  const standing = standingOf(record)
+  const standing = paymentState(record)
   const isOver = standing === 'paid' || standing === 'void'
   if (!payment || opener.qdrActive !== '待处理' || isOver) return undefined
   const isBoss = payment.paymentMethod === 'ONLINE' && bossPayRights().isBoss
   if (!isBoss && !opener.configArtInfo?.unpaidinfo) return undefined
   const isPaidBack = standing === 'owedBack'
-  // For the boss a first payment that comes to less than nothing is settled with the tail.
-  const isNegative = priceOf(record) < 0 && !(isBoss && payment.orderType === 'FIRST_ORDER')
+  // The boss gets no refund for a negative first payment: the last payment settles it.
+  const isNegative = signedAmount(record) < 0 && !(isBoss && payment.orderType === 'FIRST_ORDER')
   return {
     by: isBoss ? 'boss' : 'finance',
     kind: isPaidBack || isNegative ? 'refund' : 'receipt',
-    // What a cancelled order gets back nobody could submit anew.
+    // The refund for a cancelled order can't be returned to the customer manager, who could not submit it again.
     canCancel: opener.orderItem.orderType !== 'DEPOSIT_ORDER' && !isPaidBack,
   }
 }
 
 /**
- * A boss settles no payment of which the server does not say how much is due. At first it may say nothing: then he can pay
- * nothing, too, and the tail settles it. Only a deposit has a highest amount of its own.
+ * Throws if the server hasn't sent the amount that the boss has to pay. A deposit needs the highest amount, the last
+ * payment and refunds need the lowest. A first payment needs none: without an amount, the last payment settles it.
  */
-export function checkBossDue(record: PaymentRecord, opener: PaymentOpener) {
-  const settlement = settlementOf(record, opener)
+export function mustHaveBossAmounts(record: PaymentRecord, opener: PaymentOpener) {
+  const settlement = settlementRights(record, opener)
   if (settlement?.by !== 'boss') return
   const { orderType, jxMinPayMoney, jxOrderMoney } = record.fwOrderUnpaidInfo!
-  const isDeposit = stepOf(orderType) === 'DEPOSIT_ORDER'
-  amountIn(jxMinPayMoney ?? (isDeposit || orderType === 'FIRST_ORDER' ? 0 : undefined))
-  amountIn(jxOrderMoney ?? (isDeposit && settlement.kind === 'receipt' ? undefined : 0))
+  const isDeposit = paidStep(orderType) === 'DEPOSIT_ORDER'
+  parseAmount(jxMinPayMoney ?? (isDeposit || orderType === 'FIRST_ORDER' ? 0 : undefined))
+  parseAmount(jxOrderMoney ?? (isDeposit && settlement.kind === 'receipt' ? undefined : 0))
 }

@@ -1,26 +1,26 @@
 import { expect, test } from 'vitest'
-import { startVoucher, type VoucherRecord } from '@/wallet/vouchers/voucher'
-import { termsOf } from './boss'
-import type { LeftPayment, PaymentRecord } from './payment'
-import { balanceAfter, findProblem, findWrongTotal, type Receipt } from './receipt'
+import { createVoucher, type VoucherRecord } from '@/wallet/vouchers/voucher'
+import { bossPaymentTerms } from './boss'
+import type { DelegatedPayment, PaymentRecord } from './payment'
+import { preDepositAfter, voucherProblem, voucherTotalProblem, type SettlementEntry } from './receipt'
 
 const documented = { payTime: '2026-03-05', beneficiaryBank: '建设银行', posNumber: '88' }
 const transfer = (money: string) => ({ payType: 'TRANSFER_ACCOUNTS', money, ...documented })
 const cash = (money: string) => ({ payType: 'CASH', money, payTime: '2026-03-05' })
 const fromStore = (money: string) => ({ payType: 'ST_PREPAY', money })
 
-const receiptOf = (
+const entryWith = (
   vouchers: VoucherRecord[],
-  payment: Partial<LeftPayment> = {},
+  payment: Partial<DelegatedPayment> = {},
   record: PaymentRecord = {},
-  kind: Receipt['kind'] = 'receipt',
-): Receipt => {
+  kind: SettlementEntry['kind'] = 'receipt',
+): SettlementEntry => {
   const orderType = payment.orderType ?? 'FIRST_ORDER'
   return {
     row: { orderNumber: 'XS1', orderType },
     record: { fwOrderUnpaidInfo: { orderNo: 'XS1', status: 'UNPAID', ...payment, orderType }, ...record },
     kind,
-    vouchers: vouchers.map(startVoucher),
+    vouchers: vouchers.map(createVoucher),
   }
 }
 
@@ -41,30 +41,35 @@ test.each<[string | undefined, VoucherRecord[], balances?: PaymentRecord]>([
   ],
   [undefined, [fromStore('300'), fromStore('200')], { ST_PREPAY: 500 }],
 ])('%s is said of the vouchers %o', (problem, vouchers, balances) =>
-  expect(findProblem(receiptOf(vouchers, { minPayMoney: 500 }, balances))).toBe(problem),
+  expect(voucherProblem(entryWith(vouchers, { minPayMoney: 500 }, balances))).toBe(problem),
 )
 
 test('nobody confirms a payment of which the server does not say how much is due', () => {
-  const problem = (payment: Partial<LeftPayment>, kind?: Receipt['kind']) =>
-    findProblem(receiptOf([cash('500')], payment, {}, kind))
+  const problem = (payment: Partial<DelegatedPayment>, kind?: SettlementEntry['kind']) =>
+    voucherProblem(entryWith([cash('500')], payment, {}, kind))
   expect(problem({ orderMoney: 500 })).toBe('未获取到收款金额，请刷新重试！')
   expect(problem({}, 'refund')).toBe('未获取到退款金额，请刷新重试！')
   expect(problem({ orderMoney: -500 }, 'refund')).toBeUndefined()
 })
 
-test.each<[Receipt['kind'], balance: number | undefined, after: number]>([
+test.each<[SettlementEntry['kind'], balance: number | undefined, after: number]>([
   ['receipt', 500, 200],
   ['receipt', undefined, 0],
   ['refund', 500, 800],
 ])('a %s by two vouchers of 300 yuan turns a balance of %s into %d', (kind, ST_PREPAY, after) => {
-  const receipt = receiptOf([fromStore('100'), fromStore('200'), cash('50')], {}, { ST_PREPAY }, kind)
+  const receipt = entryWith([fromStore('100'), fromStore('200'), cash('50')], {}, { ST_PREPAY }, kind)
   const [fromBalance, inCash] = [receipt.vouchers[0]!, receipt.vouchers[2]!]
-  expect([balanceAfter(fromBalance, receipt), balanceAfter(inCash, receipt)]).toEqual([after, undefined])
+  expect([preDepositAfter(fromBalance, receipt), preDepositAfter(inCash, receipt)]).toEqual([
+    after,
+    undefined,
+  ])
 })
 
 const cancelled = { maOrderDetail: { orderStatus: 'CANCELED' } }
 
-test.each<[string, Partial<LeftPayment>, money: string[], record?: PaymentRecord, kind?: Receipt['kind']]>([
+test.each<
+  [string, Partial<DelegatedPayment>, money: string[], record?: PaymentRecord, kind?: SettlementEntry['kind']]
+>([
   ['', { minPayMoney: 500 }, ['600']],
   ['', { minPayMoney: 500 }, ['600', '-100']],
   ['收款金额必须大于或等于500.5元', { minPayMoney: 500.5 }, ['500.49']],
@@ -94,11 +99,11 @@ test.each<[string, Partial<LeftPayment>, money: string[], record?: PaymentRecord
     'refund',
   ],
 ])('"%s" is said when %o is settled with %o', (said, payment, money, record, kind) => {
-  const problem = findWrongTotal(receiptOf(money.map(cash), payment, record, kind))
+  const problem = voucherTotalProblem(entryWith(money.map(cash), payment, record, kind))
   expect(problem ?? '').toBe(said && `${said}，请重新编辑！`)
 })
 
-test.each<[LeftPayment['orderType'], least: number, most: number, object]>([
+test.each<[DelegatedPayment['orderType'], least: number, most: number, object]>([
   ['DEPOSIT_ORDER', 500, 2000, { isFixed: false, note: '[500.00，2,000.00]范围内' }],
   ['DEPOSIT_ORDER', 500, 500, { isFixed: true, least: 500, note: '' }],
   ['TAIL_ORDER', 500, 2000, { isFixed: true, most: 500 }],
@@ -107,5 +112,5 @@ test.each<[LeftPayment['orderType'], least: number, most: number, object]>([
   ['FIRST_ORDER', 0, 700, { isFree: false, isFixed: false, note: '[0.00，700.00]范围内' }],
 ])('a %s of %d to %d is paid by the boss on terms %o', (orderType, jxMinPayMoney, jxOrderMoney, terms) => {
   const payment = { orderNo: 'XS1', status: 'UNPAID', orderType, jxMinPayMoney, jxOrderMoney } as const
-  expect(termsOf(payment)).toMatchObject(terms)
+  expect(bossPaymentTerms(payment)).toMatchObject(terms)
 })

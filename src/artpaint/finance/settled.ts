@@ -1,25 +1,25 @@
-import type { Changed } from '@/core/server/changes'
+import type { ChangedRecords } from '@/core/server/changes'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { isRepairPayment, type PaymentRecord, type PaymentRow, type Settlement } from './payment'
+import { isRepairPayment, type PaymentRecord, type PaymentRow, type SettlementRights } from './payment'
 
-/** What a form needs that settles a payment. */
+/** The props of a form that settles a payment. */
 export interface SettlementProps {
   record: PaymentRecord
   row: PaymentRow
-  settlement: Settlement
-  /** The record could not be loaded anew: perhaps it is settled already. */
+  settlement: SettlementRights
+  /** Whether the payment could not be reloaded. It may be settled already. */
   isOutdated: boolean
-  /** Ends the action when others have settled the payment, or have given it back. */
+  /** Ends the action if the payment has changed since the user saw it. */
   mustBeAsSeen: () => Promise<unknown>
   reload: () => Promise<unknown>
 }
 
-/** Gives what changes when the payment is settled, and how its screen ends then. */
-export function useSettled({ record, row }: SettlementProps) {
+/** Returns the records that change when the payment is settled, and a function that then closes the screen. */
+export function useSettlementEnd({ record, row }: SettlementProps) {
   const view = useView()
   const { orderNo, fwOrderNo } = record.fwOrderUnpaidInfo!
-  const changes: Changed = isRepairPayment(row) ? ['repair', orderNo] : ['artOrder', fwOrderNo]
+  const changes: ChangedRecords = isRepairPayment(row) ? ['repair', orderNo] : ['artOrder', fwOrderNo]
   function finish(text: string) {
     toast(text)
     view.close()

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { tellChange } from '@/core/server/changes'
 import { sum } from '@/core/texts/format'
-import { questions, toasts, type Outcome } from '@/platform/dialogs'
+import { questions, toasts, type DialogOutcome } from '@/platform/dialogs'
 import { artOrders } from '../../../backend/artpaint/orders'
 import type { Order } from '../../../backend/orders/order'
 import { balanceOf } from '../../../backend/wallet/balances'
@@ -13,7 +13,7 @@ import { goBack } from '@/platform/views'
 
 const finance = { configArtInfo: { unpaidinfo: true } }
 
-async function answer(question: string, outcome: Outcome) {
+async function answer(question: string, outcome: DialogOutcome) {
   const { text, answer: give } = await vi.waitFor(
     () => questions[0] ?? Promise.reject(new Error('No question')),
   )
@@ -23,8 +23,10 @@ async function answer(question: string, outcome: Outcome) {
 
 type App = Awaited<ReturnType<typeof startTestApp>>
 
-/** The first payment of a kind that waits in somebody's list, as he opens it there; `meanwhile` others go on with it. */
-async function openFirst(name: string, kind: string, extrasobj = {}, meanwhile?: (app: App) => void) {
+/**
+ * Opens the first payment of this kind from the user's list. `meanwhile` changes the payment after the list was loaded.
+ */
+async function openFirstPayment(name: string, kind: string, extrasobj = {}, meanwhile?: (app: App) => void) {
   const app = await startTestApp()
   await signInAs(name)
   const list = await app.open({ view: 'page/artPaint/artPaintManagerFinance', extrasobj })
@@ -43,7 +45,7 @@ async function openFirst(name: string, kind: string, extrasobj = {}, meanwhile?:
 }
 
 test('finance receives a deposit with two vouchers, once, though the answer gets lost', async () => {
-  const { list, payment, user, tap, sent, received } = await openFirst('finance', '定金单', finance)
+  const { list, payment, user, tap, sent, received } = await openFirstPayment('finance', '定金单', finance)
   const path = '/app/artLacquer/repaymentNew'
   const fields = (name: string) => payment.getAllByPlaceholderText(name)
   const pick = async (name: string, at: number, option: string) => {
@@ -70,7 +72,7 @@ test('finance receives a deposit with two vouchers, once, though the answer gets
   expect(await readAlert()).toBe('收款金额必须大于或等于1771.2元，请重新编辑！')
   expect(sent(path)).toEqual([])
 
-  // The repair that opened from here has changed.
+  // A changed repair reloads the payment. The entries must stay.
   tellChange('repair')
   await vi.waitFor(() => expect(sent('/app/artLacquer/getUnpaidInfoDetail')).toHaveLength(2))
   await user.type(fields('输入收款金额')[1]!, '.50')
@@ -106,7 +108,7 @@ test.each([
   ['修补单', '收款', '200', '/app/artLacquer/repaymentArtRepair', { allAmount: '200' }],
   ['退款单', '退款', '2138.4', '/app/artLacquer/cancelUnpaidInfo', { orderType: 'CANCEL_ORDER' }],
 ])('finance settles a %s by its %s of %s', async (kind, word, amount, path, fields) => {
-  const { world, payment, user, tap, sent, isClosed } = await openFirst('finance', kind, finance)
+  const { world, payment, user, tap, sent, isClosed } = await openFirstPayment('finance', kind, finance)
   const balance = balanceOf(world, 'store 301')
   await user.click(await payment.findByPlaceholderText(`选择${word}方式`))
   await user.click(await screen.findByText('门店预存款'))
@@ -130,7 +132,7 @@ test.each([
   ['首款单', '/app/artLacquer/cancelOrderUnpaid'],
   ['修补单', '/app/artLacquer/cancelrepairUnpaid'],
 ])('a %s goes back to its customer manager', async (kind, path) => {
-  const { list, user, tap, sent, isClosed } = await openFirst('finance', kind, finance)
+  const { list, user, tap, sent, isClosed } = await openFirstPayment('finance', kind, finance)
   await tap('取消支付')
   await answer('取消支付后，需要客户经理重新提交，确定取消支付吗？', 'yes')
   await isClosed()
@@ -141,7 +143,7 @@ test.each([
 })
 
 test('a boss pays a part of what was left to him from the pre-deposit of his store', async () => {
-  const { payment, user, tap, sent, isClosed } = await openFirst('boss', '首款单')
+  const { payment, user, tap, sent, isClosed } = await openFirstPayment('boss', '首款单')
   await tap('支付')
   expect(toasts[0]?.text).toBe('请输入付款金额！')
   const amount = payment.getByPlaceholderText('输入支付金额')
@@ -162,7 +164,7 @@ test('a boss pays a part of what was left to him from the pre-deposit of his sto
 })
 
 test('what was paid on another phone is not paid again', async () => {
-  const { world, payment, user, tap, sent } = await openFirst('boss', '首款单')
+  const { world, payment, user, tap, sent } = await openFirstPayment('boss', '首款单')
   await user.type(payment.getByPlaceholderText('输入支付金额'), '1000')
   await tap('门店预存款')
   const left = artOrders(world).flatMap(({ payments }) => payments)
@@ -173,28 +175,28 @@ test('what was paid on another phone is not paid again', async () => {
   expect(sent('/app/order/handle/payCredit')).toEqual([])
 })
 
-/** What waits in the list, with its order. */
-const waiting = (world: World) =>
+/** Returns the payments that nobody has settled yet, each with its order. */
+const unsettledPayments = (world: World) =>
   artOrders(world).flatMap(order =>
     order.payments
       .filter(({ artPayment, status }) => artPayment?.leftTo && status === 'UNPAID')
       .map(left => ({ order, left })),
   )
-const pay = ({ total: amount, placedAt: time }: Order) => ({
+const paidFields = ({ total: amount, placedAt: time }: Order) => ({
   status: 'FINISHED' as const,
   payments: [{ payType: 'CASH', amount, time }],
 })
 
-function receiveInAnother(world: World) {
-  for (const { order, left } of waiting(world)) {
-    order.payments.push({ ...left, ...pay(left), orderNumber: `${left.orderNumber}0` })
+function replaceByPaidPayment(world: World) {
+  for (const { order, left } of unsettledPayments(world)) {
+    order.payments.push({ ...left, ...paidFields(left), orderNumber: `${left.orderNumber}0` })
     left.status = 'CANCELED'
   }
 }
 
-function cancelOncePaid(world: World) {
-  for (const { order, left } of waiting(world)) {
-    Object.assign(left, pay(left))
+function payAndCancelOrder(world: World) {
+  for (const { order, left } of unsettledPayments(world)) {
+    Object.assign(left, paidFields(left))
     order.status = 'CANCELED'
   }
 }
@@ -203,11 +205,11 @@ const isOver = '该笔支付已取消，无需再操作！'
 const mayHaveArrived = '该笔支付已取消！若凭证中的款项已到账，请联系客户经理核对。'
 
 test.each([
-  ['finance', 'was taken back, and received in another', receiveInAnother, finance, mayHaveArrived],
-  ['boss', 'was taken back, and received in another', receiveInAnother, {}, isOver],
-  ['finance', 'came in before another pays all back', cancelOncePaid, finance, mayHaveArrived],
+  ['finance', 'was taken back, and received in another', replaceByPaidPayment, finance, mayHaveArrived],
+  ['boss', 'was taken back, and received in another', replaceByPaidPayment, {}, isOver],
+  ['finance', 'came in before another pays all back', payAndCancelOrder, finance, mayHaveArrived],
 ])('%s pays nothing back for a payment that %s', async (name, _, change, extras, said) => {
-  const { list, payment } = await openFirst(name, '首款单', extras, ({ world }) => change(world))
+  const { list, payment } = await openFirstPayment(name, '首款单', extras, ({ world }) => change(world))
   await payment.findByText(said)
   expect(payment.queryByText(/^本次应|^应退金额|^确认|^申请/)).toBeNull()
   goBack()
@@ -215,7 +217,7 @@ test.each([
 })
 
 test('after a request without an answer a boss sees the payment anew before he can ask again', async () => {
-  const { payment, tap, sent, world, received, isClosed } = await openFirst('boss', '退款单')
+  const { payment, tap, sent, world, received, isClosed } = await openFirstPayment('boss', '退款单')
   const path = '/app/artLacquer/cancelUnpaidInfoOfOnline'
   world.answer(path, { status: 500 })
   world.answer('/app/artLacquer/getUnpaidInfoDetail', {})

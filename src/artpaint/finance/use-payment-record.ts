@@ -1,49 +1,52 @@
-import { tellList } from '@/core/server/changes'
+import { reportStateToList } from '@/core/server/changes'
 import { Refusal } from '@/core/server/request'
 import { useLoad } from '@/core/server/work'
-import { loadArtOrder, orderBehind, orderQuestion } from '../order'
-import { isWaiting, keyOf, stateText } from './list'
+import { loadArtOrder, loadOptionalOrder, orderRequestFields } from '../order'
+import { isStillPending, paymentKey, paymentStateText } from './list'
 import {
-  checkBossDue,
+  mustHaveBossAmounts,
   isRepairPayment,
   loadPayment,
-  standingOf,
+  paymentState,
   type PaymentOpener,
   type PaymentRecord,
 } from './payment'
 
-/** The payment that the screen shows as its list would show it now, with pictures of what is repaired. */
+/** Loads a payment, its present state in the list, and pictures of the repaired goods. */
 export function usePaymentRecord(opener: PaymentOpener) {
   let pictures = new Map<string | undefined, string | undefined>()
   const payment = useLoad(
     async () => {
       const record = await loadPayment(opener.orderItem)
       if (!record) throw new Refusal({ code: 0 })
-      const listed = await listedNow(record, opener)
-      checkBossDue(record, listed)
-      // They stay the same: no later step waits for them.
+      const listed = await withCurrentListState(record, opener)
+      mustHaveBossAmounts(record, listed)
+      // The pictures stay the same, so they are loaded only once.
       if (isRepairPayment(opener.orderItem) && !pictures.size)
-        pictures = await repairedPictures(record, opener)
+        pictures = await loadRepairedPictures(record, opener)
       return { record, listed, pictures }
     },
-    { follows: 'artOrder', isAside: true, fallback: '获取效果单订单详情失败,请重试!' },
+    { follows: 'artOrder', isSecondary: true, fallback: '获取效果单订单详情失败,请重试!' },
   )
-  tellList(keyOf(opener.orderItem), () => payment.data.value?.listed.orderItem.fwOrderUnpaidStatus)
+  reportStateToList(
+    paymentKey(opener.orderItem),
+    () => payment.data.value?.listed.orderItem.fwOrderUnpaidStatus,
+  )
   return payment
 }
 
 /**
- * Others may have settled the payment, or taken it back, since its list was loaded. What is cancelled and has to be paid
- * back can still wait there, or be paid back by another payment: only the list tells.
+ * Returns the tab and the state that the payment has in the list by now: other people may have settled or cancelled it.
+ * Only the list tells whether a cancelled payment still has to be paid back, or whether another payment does this.
  */
-async function listedNow(record: PaymentRecord, opener: PaymentOpener): Promise<PaymentOpener> {
+async function withCurrentListState(record: PaymentRecord, opener: PaymentOpener): Promise<PaymentOpener> {
   const { orderItem, qdrActive } = opener
   const { status } = record.fwOrderUnpaidInfo ?? {}
-  const standing = standingOf(record)
+  const standing = paymentState(record)
   if (qdrActive !== '待处理' || standing === 'open') return opener
-  if (standing === 'owedBack' && (status === 'UNPAID' || (await isWaiting(opener)))) return opener
+  if (standing === 'owedBack' && (status === 'UNPAID' || (await isStillPending(opener)))) return opener
   const isPaid = standing === 'paid'
-  const fwOrderUnpaidStatus = isPaid ? stateText(orderItem, 'PAID') : '已取消'
+  const fwOrderUnpaidStatus = isPaid ? paymentStateText(orderItem, 'PAID') : '已取消'
   return {
     ...opener,
     qdrActive: isPaid ? '已处理' : '已取消',
@@ -51,10 +54,13 @@ async function listedNow(record: PaymentRecord, opener: PaymentOpener): Promise<
   }
 }
 
-/** Repairs have no pictures of their own. Without those of the order the payment can be settled all the same. */
-async function repairedPictures({ fwRepairInfoDO }: PaymentRecord, opener: PaymentOpener) {
-  const question = () => loadArtOrder(orderQuestion(fwRepairInfoDO?.fwOrderNo ?? '', opener))
-  const order = await orderBehind(question)
+/**
+ * Loads pictures of the repaired goods from their order, because a repair has none. If this fails, the payment can
+ * still be settled.
+ */
+async function loadRepairedPictures({ fwRepairInfoDO }: PaymentRecord, opener: PaymentOpener) {
+  const question = () => loadArtOrder(orderRequestFields(fwRepairInfoDO?.fwOrderNo ?? '', opener))
+  const order = await loadOptionalOrder(question)
   const lines = order?.fwConstructInfoList?.filter(({ goodsPircture }) => goodsPircture) ?? []
   return new Map(lines.map(({ sku, goodsPircture }) => [sku, goodsPircture]))
 }

@@ -2,22 +2,25 @@ import { isAmount, tidyRemark } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
-import type { CartLine } from '../cart'
+import type { EffectLine } from '../cart'
 import type { ArtPaintOrder } from '../order'
 import type { RepairRecord } from './repair'
 
-// Some of an order's effects are to be repaired: how much of each, and at what price.
+// A new repair for some effects of an order, with the area and the price of each.
 
-export interface NewLine {
-  effect: CartLine
-  /** As typed. */
+export interface NewRepairLine {
+  effect: EffectLine
+  /** The area in square metres, as typed. */
   acreage: string
   totalPrice: string
   remarks: string
 }
 
-/** What the user has still to enter, and in which field of which effect. A repair can be free. */
-export function missingIn(lines: NewLine[]): { text: string; field?: string } | undefined {
+/**
+ * Returns what the user still has to enter. `field` names the effect and its field, such as `7012-area`. The price may
+ * be 0.
+ */
+export function newRepairProblem(lines: NewRepairLine[]): { text: string; field?: string } | undefined {
   if (!lines.length) return { text: '请选择效果商品！' }
   for (const { effect, acreage, totalPrice } of lines) {
     if (!effect.colorNumber) return { text: '请输入色号！' }
@@ -27,7 +30,7 @@ export function missingIn(lines: NewLine[]): { text: string; field?: string } | 
   return undefined
 }
 
-export function orderRepair(order: ArtPaintOrder, lines: NewLine[]) {
+export function orderRepair(order: ArtPaintOrder, lines: NewRepairLine[]) {
   const { fwOrderNo, designerId = '', designerName = '', designerPhone = '', designerStoreId = '' } = order
   const repairConstructInfo = writeJson(
     lines.map(({ effect, acreage, totalPrice, remarks }) => ({

@@ -1,53 +1,56 @@
 import { yuan, type Amount } from '@/core/texts/format'
-import { isOnline, payOnline, processorFields, type PayMethod } from '@/core/money/online-payment'
-import { payAtOnce } from '@/core/money/payments'
+import { isPaymentApp, payWithApp, processorFields, type PayMethod } from '@/core/money/online-payment'
+import { payByRequest } from '@/core/money/payments'
 import { me } from '@/core/user'
-import { balanceRow, onlineRows, type PayRow } from '@/payment/rows'
-import { amountsOf, type Repair } from './repair'
+import { balanceRow, paymentAppRows, type PayRow } from '@/payment/rows'
+import { repairAmounts, type Repair } from './repair'
 
-// Whoever has ordered a repair pays it, in one payment or in several.
+// The user who has ordered a repair pays for it, in one payment or in several.
 
-export type RepairWay = PayMethod | 'STORE_CREDIT_MONEY' | 'SELLER_PREPAY' | 'finance'
+export type RepairPayWay = PayMethod | 'STORE_CREDIT_MONEY' | 'SELLER_PREPAY' | 'finance'
 
-/** A balance must cover the whole repair, however little is paid from it. */
-export function waysToPay(repair: Repair): PayRow<RepairWay>[] {
+/**
+ * Returns the ways to pay for a repair. A balance must cover the price of the whole repair, even if the user pays only
+ * a part.
+ */
+export function repairPayRows(repair: Repair): PayRow<RepairPayWay>[] {
   const { storeCreditMoney, sellerPreDeposit, fwRepairInfoDO } = repair
-  const { price = 0 } = amountsOf(repair)
-  const balance = (label: string, way: RepairWay, amount: Amount) => {
+  const { price = 0 } = repairAmounts(repair)
+  const balance = (label: string, way: RepairPayWay, amount: Amount) => {
     const isShort = !Number(amount) || price > Number(amount)
     return balanceRow(label, way, yuan(amount), isShort && `${label}余额不够了哦，请更换支付方式！`)
   }
   const isOfFirm = fwRepairInfoDO.cusType === 'DZ' && storeCreditMoney !== undefined
   return [
-    ...onlineRows('repair'),
+    ...paymentAppRows('repair'),
     ...(isOfFirm ? [balance('装饰公司信用金', 'STORE_CREDIT_MONEY', storeCreditMoney)] : []),
     balance('客户经理预存款', 'SELLER_PREPAY', sellerPreDeposit),
-    toFinance,
+    financePayRow,
   ]
 }
 
-/** The only way to get money back. */
-export const toFinance: PayRow<RepairWay> = {
+/** Leaves the payment to finance. This is the only way to get money back. */
+export const financePayRow: PayRow<RepairPayWay> = {
   way: 'finance',
   label: '财务代收款',
   icon: 'cash-back-record-o',
   note: '财务未处理时，可取消本次支付',
 }
 
-/** Below zero it is paid back. `hear` gets what the server says of it. */
+/** Pays for a repair. A negative amount is a refund. `onMessage` gets the server's message. */
 export function payRepair(
   repair: Repair,
-  way: RepairWay,
+  way: RepairPayWay,
   payAmount: string,
-  hear: (message?: string) => void,
+  onMessage: (message?: string) => void,
 ) {
   const { repairOrderNo, fwOrderNo } = repair.fwRepairInfoDO
   const fields = { ...me(), repairOrderNo, payAmount }
   const refused = '付款失败，请重试！'
-  // WeChat's cashier shows what the whole repair costs.
-  if (isOnline(way))
-    return payOnline('/repair/pay', way, { ...fields, ...processorFields(way, amountsOf(repair).price) })
-  if (way === 'finance') return payAtOnce('/app/artLacquer/repairFinance', fields, refused, hear)
+  // WeChat shows the user the price of the whole repair.
+  if (isPaymentApp(way))
+    return payWithApp('/repair/pay', way, { ...fields, ...processorFields(way, repairAmounts(repair).price) })
+  if (way === 'finance') return payByRequest('/app/artLacquer/repairFinance', fields, refused, onMessage)
   const means = { payType: way, advOrderNo: fwOrderNo }
-  return payAtOnce('/app/artLacquer/repairPayCredit', { ...fields, ...means }, refused, hear)
+  return payByRequest('/app/artLacquer/repairPayCredit', { ...fields, ...means }, refused, onMessage)
 }

@@ -5,16 +5,16 @@ import { inView, pressBack, readAlert, settled, startTestApp } from '../../../te
 import { handsOn, isClosed } from '../../../test/art-order'
 import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
-import { tellNews } from '@/core/server/changes'
+import { tellChangeByOthers } from '@/core/server/changes'
 import { artRights } from '@/core/server/feeds'
 import { userId } from '@/core/user'
-import { questions, toasts, type Outcome } from '@/platform/dialogs'
+import { questions, toasts, type DialogOutcome } from '@/platform/dialogs'
 import * as simulated from '@/platform/simulated'
 import { closeView } from '@/platform/views'
 import type { LineWork } from '../work-form'
-import { waysToPay } from './payment'
-import { amountsOf, type Repair } from './repair'
-import { rightsOf, type RepairRole } from './rights'
+import { repairPayRows } from './payment'
+import { repairAmounts, type Repair } from './repair'
+import { repairRightsOfRole, type RepairRole } from './rights'
 import { checkRepairWork } from './work'
 
 const view = 'page/artPaint/artPaintRepairDetail'
@@ -48,7 +48,7 @@ test.each<[status: RepairStatus, paid: number, role: RepairRole, offered: string
   ['SUBMIT', 0, { ...dispatcher, isCreator: true }, '取消修补单 派工 paid dispatchRepair'],
   ['SUBMIT', 0, dispatcher, '修补派工 dispatchRepair'],
   ['SUBMIT', 0, nobody, ''],
-  // The delivery centre's workers never dispatch.
+  // Workers of the delivery centre never dispatch.
   ['REPAIRING', 0, { ...dispatcher, isCentre: true }, ''],
   ['REPAIRING', 0, dispatcher, '修补改派工 dispatchRepair'],
   ['REPAIRING', 100, dispatcher, '修补改派工 paid dispatchRepair'],
@@ -67,11 +67,11 @@ test.each<[status: RepairStatus, paid: number, role: RepairRole, offered: string
     ],
     repairPaymentDetailsDOList: amount ? [{ amount }] : [],
   }
-  const { buttons, payments, entry, work } = rightsOf(repair, role)
+  const { buttons, payments, entry, work } = repairRightsOfRole(repair, role)
   const told = [...buttons.map(({ text }) => text), payments && 'paid', entry, work?.mode]
   expect(told.filter(Boolean).join(' ')).toBe(offered)
 
-  const waiting = rightsOf({ ...repair, unpaidInfo: { status: 'UNPAID' } }, role)
+  const waiting = repairRightsOfRole({ ...repair, unpaidInfo: { status: 'UNPAID' } }, role)
   expect(waiting.entry).toBeUndefined()
   expect(waiting.buttons.some(({ id }) => id === 'takeBack')).toBe(Boolean(entry))
 })
@@ -82,7 +82,7 @@ test('only whoever was sent last can say that a repair is done', async () => {
   const sent = (constructorIds: string) =>
     ({ companyFlag: 'MV', fwDispatchType: 'REPAIR_WORKER', constructorIds }) as const
   const offeredAfter = (...dispatchedWorkerList: ReturnType<typeof sent>[]) =>
-    rightsOf(
+    repairRightsOfRole(
       {
         fwRepairInfoDO: { repairOrderNo: 'XB1', fwOrderNo: 'FW1', status: 'REPAIRING' },
         repairConstructInfoDOList: [{ companyFlag: 'MV' }],
@@ -96,12 +96,12 @@ test('only whoever was sent last can say that a repair is done', async () => {
 })
 
 test.each<[balances: Partial<Repair>, cusType: 'DZ' | 'HY', offered: string[]]>([
-  // A balance must cover the whole repair, however little is left to pay.
+  // A balance must cover the whole repair, even if little is left to pay.
   [{ sellerPreDeposit: 299 }, 'HY', ['SELLER_PREPAY short']],
   [{ sellerPreDeposit: 300, storeCreditMoney: 900 }, 'HY', ['SELLER_PREPAY']],
   [{ sellerPreDeposit: 300, storeCreditMoney: 0 }, 'DZ', ['STORE_CREDIT_MONEY short', 'SELLER_PREPAY']],
 ])('%o, customer %s: what can pay 300 yuan', (balances, cusType, offered) => {
-  const ways = waysToPay({
+  const ways = repairPayRows({
     fwRepairInfoDO: { repairOrderNo: 'XB1', fwOrderNo: 'FW1', status: 'SUBMIT', cusType },
     repairConstructInfoDOList: [{ totalPrice: 300, status: true }],
     repairPaymentDetailsDOList: [{ amount: 200 }],
@@ -118,10 +118,10 @@ test('a repair whose lines are missing costs what its record says, and is not fr
     status: 'SUBMIT',
     totalPrice: '300',
   } as const
-  expect(amountsOf({ fwRepairInfoDO })).toMatchObject({ price: 300, rest: 300 })
+  expect(repairAmounts({ fwRepairInfoDO })).toMatchObject({ price: 300, rest: 300 })
 })
 
-const block = (line: LineWork['line'], entries: Partial<LineWork> = {}): LineWork => ({
+const lineWork = (line: LineWork['line'], entries: Partial<LineWork> = {}): LineWork => ({
   line,
   workers: [{ id: 121, workerGroupId: 51 }],
   start: '2026-03-05',
@@ -133,15 +133,23 @@ const block = (line: LineWork['line'], entries: Partial<LineWork> = {}): LineWor
 })
 
 test.each<['dispatchRepair' | 'reportRepair', LineWork[], sentOrFault: string]>([
-  ['dispatchRepair', [block('MV'), block('SN', { end: '' }), block('YJ', { workers: [] })], 'MV'],
-  ['dispatchRepair', [block('SN', { end: '' })], '请选择主题墙绘预计完工日期！'],
-  ['dispatchRepair', [block('QDR', { workers: [] })], '请选择施工人员！'],
-  ['dispatchRepair', [block('MV'), block('SN', { workers: [{ id: 7 }] })], '请选择主题墙绘施工人员！'],
-  ['reportRepair', [block('MV'), block('SN', { result: '' }), block('YJ', { workers: [] })], 'MV,SN'],
-  ['reportRepair', [block('MV', { result: '0' }), block('SN', { result: '' })], '请选择主题墙绘施工状态！'],
+  ['dispatchRepair', [lineWork('MV'), lineWork('SN', { end: '' }), lineWork('YJ', { workers: [] })], 'MV'],
+  ['dispatchRepair', [lineWork('SN', { end: '' })], '请选择主题墙绘预计完工日期！'],
+  ['dispatchRepair', [lineWork('QDR', { workers: [] })], '请选择施工人员！'],
+  ['dispatchRepair', [lineWork('MV'), lineWork('SN', { workers: [{ id: 7 }] })], '请选择主题墙绘施工人员！'],
   [
     'reportRepair',
-    [block('MV', { end: '2026-03-04' }), block('SN')],
+    [lineWork('MV'), lineWork('SN', { result: '' }), lineWork('YJ', { workers: [] })],
+    'MV,SN',
+  ],
+  [
+    'reportRepair',
+    [lineWork('MV', { result: '0' }), lineWork('SN', { result: '' })],
+    '请选择主题墙绘施工状态！',
+  ],
+  [
+    'reportRepair',
+    [lineWork('MV', { end: '2026-03-04' }), lineWork('SN')],
     '艺术漆完工日期必须大于施工日期,请重新选择！',
   ],
 ])('%s: what is sent, or has to be mended', (mode, blocks, expected) => {
@@ -187,7 +195,7 @@ test('a repair that may have been ordered is not ordered twice, wherever the use
   const { openAs, user, sent, world } = await start()
   const path = '/app/artLacquer/addArtRepair'
   const order = artOrders(world).find(one => one.status === 'COMPLETED' && one.creator.userId === 100)!
-  const answer = async (text: RegExp, outcome: Outcome) => {
+  const answer = async (text: RegExp, outcome: DialogOutcome) => {
     await vi.waitFor(() => expect(questions[0]?.text).toMatch(text))
     questions[0]!.answer(outcome)
   }
@@ -202,7 +210,7 @@ test('a repair that may have been ordered is not ordered twice, wherever the use
 
   const { screen, tap } = await fillIn()
   world.answer(path, { status: 504 })
-  // Nor has he seen what there is while the list does not load.
+  // The list of repairs fails, too: the user hasn't seen which repairs exist.
   world.answer('/app/artLacquer/repair/page/condition', { status: 500 })
   await answer(/是否正确/, 'yes')
   expect(await readAlert()).toMatch('操作可能已经成功')
@@ -243,7 +251,7 @@ test('a part is paid, the rest left to finance, taken back and left again', asyn
   expect(await read('去支付')).toBe('财务正在核对！')
   expect(await read('去支付')).toBe('提交成功')
   expect(await read('取消本次支付')).toBe('操作成功！')
-  // Without an answer the user sees what is true before he can try again.
+  // Without an answer, the user sees the present state before the next try.
   world.answer('/app/artLacquer/repairFinance', { status: 500 })
   await tap('去支付')
   const loads = () => sent('/app/artLacquer/getFwRepairInfo').length
@@ -276,7 +284,7 @@ test('what was paid on another phone, or waits for its channel, is not paid agai
   await vi.waitFor(() => expect(questions[0]?.text).toMatch(/^微信 ¥50\.00（.+已支付.+当时待付 ¥200/))
   pressBack()
   expect(sent('/app/artLacquer/repairPayCredit')).toEqual([])
-  // The notice has come: what is left can be paid, though the price has risen.
+  // The first payment has arrived. The rest can be paid, even though the price has risen.
   repair.payments.push({ payType: 'WECHAT', amount: 50, time: 0 })
   repair.lines[0]!.totalPrice = 400
   expect(await read('去支付')).toBe('修补单已变更，请核对后再操作！')
@@ -299,7 +307,7 @@ test('a repair that is renewed keeps its form, without a word, when the order be
   const { screen } = await openRepair('artcentre', repair)
   await screen.findByPlaceholderText('选择施工人员')
   world.answer('/app/artLacquer/getAppArtLacquerOrderDetailInfo', { status: 502 })
-  tellNews('repair', repair.number)
+  tellChangeByOthers('repair', repair.number)
   await vi.waitFor(() => expect(sent('/app/artLacquer/getFwRepairInfo')).toHaveLength(2))
   await settled()
   screen.getByPlaceholderText('选择施工人员')
@@ -316,7 +324,7 @@ test('the centre sends workers, then others, and these report the repair done', 
   await centre.tap('修补派工')
   await centre.screen.findByText('修补改派工')
   expect(centre.screen.getByPlaceholderText('选择施工人员')).toHaveProperty('value', '涂装一组：秦师傅')
-  // He takes the place of the one who was sent.
+  // Replaces 秦师傅 by 方师傅.
   await centre.staff('选择施工人员', ['秦师傅', '方师傅'])
   await centre.pickToday('选择预计完工日期')
   await centre.tap('修补改派工')

@@ -1,5 +1,5 @@
 import type { OrderPlace } from '@/address/address'
-import { listIn, numberIn, withFlags } from '@/core/server/answers'
+import { parseList, parseNumber, withBooleans } from '@/core/server/answers'
 import type { ArtLine } from '@/core/trade/art-lines'
 import { shortenedMoment } from '@/core/texts/dates'
 import { knownArtRights } from '@/core/server/feeds'
@@ -8,14 +8,14 @@ import { orNothing, post, Refusal } from '@/core/server/request'
 import { me } from '@/core/user'
 import {
   loadOrderByNumber,
-  orderBehind,
-  roleIn,
+  loadOptionalOrder,
+  userRoleIn,
   type ArtPaintOrder,
   type DispatchRecord,
   type RepairSummary,
 } from '../order'
 
-// A repair of finished walls: ordered, dispatched, reported done and paid.
+// A repair of finished walls, as the server sends it, and its price.
 
 type Time = RepairSummary['createTime']
 
@@ -34,7 +34,7 @@ export interface RepairRecord
       | 'ownerPhone'
     > {
   repairOrderNo: string
-  /** Of the order whose walls are repaired. */
+  /** The number of the order whose walls are repaired. */
   fwOrderNo: string
   status: 'SUBMIT' | 'REPAIRING' | 'COMPLETED' | 'FINISHED' | 'CANCELED'
   statusDesc?: string
@@ -52,7 +52,7 @@ export interface RepairLine {
   acreage?: Amount
   totalPrice?: Amount
   remarks?: string
-  /** Only then it counts. */
+  /** Only lines with `true` count. */
   status?: boolean
   createTime?: Time
 }
@@ -68,18 +68,18 @@ export interface Repair {
   repairConstructInfoDOList?: RepairLine[]
   dispatchedWorkerList?: DispatchRecord[]
   repairPaymentDetailsDOList?: RepairPayment[]
-  /** What was left to finance. */
+  /** The payment that was left to finance. */
   unpaidInfo?: { status?: string }
-  /** Balances that can pay for it, as far as the user may use them. */
+  /** Balances that can pay for the repair. A balance is missing if the user may not use it. */
   sellerPreDeposit?: Amount
   storeCreditMoney?: Amount
-  /** The order with its effects and workers, unless it could not be loaded. */
+  /** The order with its effects and workers. Missing if it could not be loaded. */
   order?: ArtPaintOrder
 }
 
 /**
- * Loads a repair with its order. `before` is the repair as it was loaded last: with it both are asked for at once, and an
- * order that doesn't come stays as it was.
+ * Loads a repair and its order. `before` is the repair as it was loaded last: with it, both requests run at once, and
+ * the old order stays if no new one comes.
  */
 export async function loadRepair(repairOrderNo: string, before?: Repair): Promise<Repair> {
   const former = before?.order
@@ -91,35 +91,38 @@ export async function loadRepair(repairOrderNo: string, before?: Repair): Promis
   records.sort((one, other) => timeOf(other).localeCompare(timeOf(one)))
   const order = former
     ? ((await renewed) ?? former)
-    : await orderBehind(() => loadOrderByNumber(repair.fwRepairInfoDO.fwOrderNo))
+    : await loadOptionalOrder(() => loadOrderByNumber(repair.fwRepairInfoDO.fwOrderNo))
   return {
     ...repair,
-    repairConstructInfoDOList: listIn(withFlags(repair.repairConstructInfoDOList ?? [], ['status'])),
-    repairPaymentDetailsDOList: listIn(repair.repairPaymentDetailsDOList ?? []),
+    repairConstructInfoDOList: parseList(withBooleans(repair.repairConstructInfoDOList ?? [], ['status'])),
+    repairPaymentDetailsDOList: parseList(repair.repairPaymentDetailsDOList ?? []),
     dispatchedWorkerList: records,
     order,
   }
 }
 
-/** Nothing when one of them isn't known. */
+/** Returns the sum, or undefined if one of the amounts is missing. */
 function knownSum(amounts: Amount[]) {
-  const numbers = amounts.map(numberIn)
+  const numbers = amounts.map(parseNumber)
   return numbers.includes(undefined) ? undefined : sum(numbers)
 }
 
-/** What the repair costs, and what is still to be paid: below zero when too much was. What isn't known is not 0. */
-export function amountsOf(repair: Repair) {
+/**
+ * Returns the repaired area, the price, what was paid, and the rest. The rest is negative if too much was paid. An
+ * unknown amount is undefined, not 0.
+ */
+export function repairAmounts(repair: Repair) {
   const { fwRepairInfoDO, repairConstructInfoDOList = [], repairPaymentDetailsDOList = [] } = repair
   const lines = repairConstructInfoDOList.filter(({ status }) => status)
-  // Without its lines a repair is not free.
+  // If the lines are missing, the total of the repair counts. The repair isn't free.
   const price = knownSum((lines.length ? lines : [fwRepairInfoDO]).map(({ totalPrice }) => totalPrice))
   const paid = knownSum(repairPaymentDetailsDOList.map(({ amount }) => amount))
   const rest = price === undefined || paid === undefined ? undefined : minus(price, paid)
   return { area: sum(lines.map(({ acreage }) => acreage)), price, paid, rest }
 }
 
-/** The user's part in a repair. */
+/** Returns the user's roles in a repair. */
 export function roleInRepair({ fwRepairInfoDO }: Repair) {
-  const { isSeller, isCentre, isDispatcher } = roleIn(fwRepairInfoDO, { configArtInfo: knownArtRights() })
+  const { isSeller, isCentre, isDispatcher } = userRoleIn(fwRepairInfoDO, { configArtInfo: knownArtRights() })
   return { isCreator: isSeller, isCentre, isDispatcher }
 }

@@ -2,47 +2,47 @@ import type { ArtLine } from '@/core/trade/art-lines'
 import { isPayingDispatcher } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'
-import { currentDispatches, isAmong, isDone, linesOf } from '../dispatch'
-import { isBuilt } from '../order'
-import { amountsOf, roleInRepair, type Repair } from './repair'
+import { currentDispatches, isUserNamedIn, isStageDone, productLinesOf } from '../dispatch'
+import { hasFinishedWalls } from '../order'
+import { repairAmounts, roleInRepair, type Repair } from './repair'
 
-// What the user may do with a repair, by its state and by his part in it.
+// What the user may do with a repair. It depends on the state of the repair and on the user's role.
 
 export type RepairAction = 'cancel' | 'dispatch' | 'report' | 'pay' | 'takeBack' | 'refund'
 
 export interface RepairRights {
   buttons: Action<RepairAction>[]
-  /** Whether he sees what was paid: whoever pays does so from the start. */
+  /** Whether the user sees the payments. Users who can pay see the list even before the first payment. */
   payments?: boolean
-  /** The user pays as much as he likes, all that is open, or gets back what was too much. */
+  /** The user can pay any part of the price, must pay the whole rest, or gets back what was paid too much. */
   entry?: 'part' | 'rest' | 'refund'
   work?: { mode: 'dispatchRepair' | 'reportRepair'; title: string; lines: ArtLine[] }
 }
 
 export interface RepairRole extends ReturnType<typeof roleInRepair> {
-  /** Takes the money for finished work. */
+  /** Whether the user collects the payment when the work is finished. */
   isCollector: boolean
 }
 
-const linesOfRepair = ({ repairConstructInfoDOList }: Repair) =>
-  linesOf({ fwConstructInfoList: repairConstructInfoDOList })
+const repairedProductLines = ({ repairConstructInfoDOList }: Repair) =>
+  productLinesOf({ fwConstructInfoList: repairConstructInfoDOList })
 
-const recordsOf = ({ dispatchedWorkerList }: Repair) => ({
+const recordsAsInOrder = ({ dispatchedWorkerList }: Repair) => ({
   fwDispatchedWorkerInfoDOList: dispatchedWorkerList,
 })
 
-/** Who was sent to a line last, as long as it is not repaired. Nobody who was sent before counts. */
-export function dispatchNow(repair: Repair, line: ArtLine) {
-  const records = recordsOf(repair)
-  return isDone(records, line, 'repair') ? undefined : currentDispatches(records, line, 'repair')[0]
+/** Returns the latest dispatch of workers to a product line. Undefined if the line is already repaired. */
+export function currentRepairDispatch(repair: Repair, line: ArtLine) {
+  const records = recordsAsInOrder(repair)
+  return isStageDone(records, line, 'repair') ? undefined : currentDispatches(records, line, 'repair')[0]
 }
 
-/** The lines that the user was sent to and has still to repair. */
-function ownLines(repair: Repair) {
-  if (!repair.order || !isBuilt(repair.order)) return []
-  return linesOfRepair(repair).filter(line => {
-    const dispatch = dispatchNow(repair, line)
-    return dispatch && isAmong(dispatch)
+/** Returns the product lines that the user was sent to and still has to repair. */
+function unrepairedLinesOfUser(repair: Repair) {
+  if (!repair.order || !hasFinishedWalls(repair.order)) return []
+  return repairedProductLines(repair).filter(line => {
+    const dispatch = currentRepairDispatch(repair, line)
+    return dispatch && isUserNamedIn(dispatch)
   })
 }
 
@@ -52,12 +52,14 @@ const action = (id: RepairAction, text: string, type: Action['type'] = 'primary'
   type,
 })
 
-export const rightsIn = (repair: Repair) =>
-  rightsOf(repair, { ...roleInRepair(repair), isCollector: isStoreStaff() || isPayingDispatcher() })
+/** Returns what the user may do with this repair. */
+export const repairRights = (repair: Repair) =>
+  repairRightsOfRole(repair, { ...roleInRepair(repair), isCollector: isStoreStaff() || isPayingDispatcher() })
 
-export function rightsOf(repair: Repair, role: RepairRole): RepairRights {
+/** Returns what a user with this role may do with the repair. */
+export function repairRightsOfRole(repair: Repair, role: RepairRole): RepairRights {
   const { isCreator, isCentre, isDispatcher, isCollector } = role
-  const { rest = 0 } = amountsOf(repair)
+  const { rest = 0 } = repairAmounts(repair)
   const isWaiting = repair.unpaidInfo?.status === 'UNPAID'
   const payments = Boolean(repair.repairPaymentDetailsDOList?.length)
 
@@ -68,7 +70,7 @@ export function rightsOf(repair: Repair, role: RepairRole): RepairRights {
   const dispatched = {
     mode: 'dispatchRepair',
     title: '添加修补单派工记录',
-    lines: linesOfRepair(repair),
+    lines: repairedProductLines(repair),
   } as const
 
   switch (repair.fwRepairInfoDO.status) {
@@ -80,7 +82,7 @@ export function rightsOf(repair: Repair, role: RepairRole): RepairRights {
       return isCreator ? { buttons: [cancel, pay], ...payer } : { buttons: [] }
     case 'REPAIRING': {
       if (isCentre) {
-        const lines = ownLines(repair)
+        const lines = unrepairedLinesOfUser(repair)
         if (!lines.length) return { buttons: [] }
         const report = action('report', '确认完工')
         const work = { mode: 'reportRepair', title: '添加修补记录', lines } as const

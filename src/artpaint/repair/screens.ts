@@ -1,6 +1,9 @@
 import { page } from '@/platform/screens'
 
-/** The number of a repair, or that of the order to repair; without it the user chooses the order. */
+/**
+ * `orderInfo` contains the number of a repair, or for a new repair the number of the order. Without it, the user
+ * chooses the order.
+ */
 interface RepairExtras {
   status: 'add' | 'detail'
   orderInfo?: { repairOrderNo?: string; fwOrderNo?: string }

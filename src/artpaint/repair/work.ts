@@ -5,39 +5,50 @@ import { postForEnvelope } from '@/core/server/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { workerIdsOf } from '../dispatch'
-import { shortLineName } from '../lines'
-import { crewOf, plannedDays, workModes, type Fault, type LineWork, type WorkEntries } from '../work-form'
-import { dispatchNow, type RepairRights } from './rights'
+import { shortProductLineName } from '../lines'
+import {
+  workerFields,
+  suggestedWorkDays,
+  workModes,
+  type Fault,
+  type LineWork,
+  type WorkEntries,
+} from '../work-form'
+import { currentRepairDispatch, type RepairRights } from './rights'
 import type { Repair } from './repair'
 
-// Who repairs the walls, and that it is done: a block of the form for each product line.
+// The form that sends workers to repair walls, or reports their work. It has a block for each product line.
 
 type Work = NonNullable<RepairRights['work']>
 
-/** What the repair suggests for each line, and over it what the user has entered. */
-export const blocksOf = (
+/**
+ * Returns the blocks of the form, one for each product line. What the user has entered replaces the suggested values.
+ */
+export const repairWorkBlocks = (
   repair: Repair,
   { mode, lines }: Work,
   entries: Partial<Record<ArtLine, Partial<WorkEntries>>>,
 ) =>
   lines.map((line): LineWork => {
     const days =
-      mode === 'reportRepair' ? { start: today(), end: today() } : plannedDays(repair.order?.constructTime)
-    const workers = workersNow(repair, line)
+      mode === 'reportRepair'
+        ? { start: today(), end: today() }
+        : suggestedWorkDays(repair.order?.constructTime)
+    const workers = assignedRepairWorkers(repair, line)
     return { line, workers, ...days, result: '', remark: '', pictures: [], ...entries[line] }
   })
 
-function workersNow(repair: Repair, line: ArtLine) {
-  const dispatch = dispatchNow(repair, line)
+function assignedRepairWorkers(repair: Repair, line: ArtLine) {
+  const dispatch = currentRepairDispatch(repair, line)
   const ids = dispatch ? workerIdsOf(dispatch) : []
   return (repair.order?.employees ?? []).filter(({ id }) => ids.includes(String(id)))
 }
 
-function faultOf(mode: Work['mode'], block: LineWork): Fault | undefined {
+function repairFault(mode: Work['mode'], block: LineWork): Fault | undefined {
   const { line, start, end, result } = block
-  const name = shortLineName(line)
+  const name = shortProductLineName(line)
   const days = workModes[mode]
-  if (!crewOf(block).group) return { line, field: 'workers', text: `请选择${name}施工人员！` }
+  if (!workerFields(block).group) return { line, field: 'workers', text: `请选择${name}施工人员！` }
   if (!end) return { line, field: 'end', text: `请选择${name}${days.end}！` }
   if (start > end) return { line, field: 'end', text: `${name}${days.end}必须大于${days.start},请重新选择！` }
   return mode === 'reportRepair' && result !== '1'
@@ -45,16 +56,19 @@ function faultOf(mode: Work['mode'], block: LineWork): Fault | undefined {
     : undefined
 }
 
-/** Beside a complete line this one can wait, and is not sent or is reported as unfinished. */
-const canWait = (mode: Work['mode'], { field }: Fault, { workers }: LineWork) =>
+/**
+ * Whether this fault may stay if another product line is complete. The faulty line is then left out, or reported as
+ * unfinished.
+ */
+const canStayIncomplete = (mode: Work['mode'], { field }: Fault, { workers }: LineWork) =>
   field === 'workers' ? !workers.length : mode === 'dispatchRepair' || field !== 'end'
 
-/** The lines that go out, and what the user has to mend first. */
+/** Returns the product lines that can be sent, and the fault that the user has to correct first. */
 export function checkRepairWork(mode: Work['mode'], blocks: LineWork[]): { sent: LineWork[]; fault?: Fault } {
   if (!blocks.some(({ workers }) => workers.length)) return { sent: [], fault: { text: '请选择施工人员！' } }
-  const judged = blocks.map(block => ({ block, fault: faultOf(mode, block) }))
+  const judged = blocks.map(block => ({ block, fault: repairFault(mode, block) }))
   const faults = judged.flatMap(({ block, fault }) =>
-    fault ? { fault, waits: canWait(mode, fault, block) } : [],
+    fault ? { fault, waits: canStayIncomplete(mode, fault, block) } : [],
   )
   const isAnyComplete = faults.length < blocks.length
   const first = faults.findLast(({ waits }) => !waits) ?? (isAnyComplete ? undefined : faults.at(-1))
@@ -62,19 +76,19 @@ export function checkRepairWork(mode: Work['mode'], blocks: LineWork[]): { sent:
   return { sent: judged.filter(({ fault }) => isSent(fault)).map(({ block }) => block), fault: first?.fault }
 }
 
-/** Answers the server's words. */
-export async function sendWork(repair: Repair, mode: Work['mode'], blocks: LineWork[]) {
+/** Sends the dispatches or the reports. Returns the server's message. */
+export async function sendRepairWork(repair: Repair, mode: Work['mode'], blocks: LineWork[]) {
   const { repairOrderNo } = repair.fwRepairInfoDO
-  const repairWorkerInfo = writeJson(blocks.map(block => workOf(repair, mode, block)))
+  const repairWorkerInfo = writeJson(blocks.map(block => repairWorkFields(repair, mode, block)))
   const fields = { ...me(), repairOrderNo, repairWorkerInfo }
   const { message } = await postForEnvelope('/app/artLacquer/addArtRepairWorkerInfo', fields)
   return message
 }
 
-function workOf(repair: Repair, mode: Work['mode'], block: LineWork) {
+function repairWorkFields(repair: Repair, mode: Work['mode'], block: LineWork) {
   const { repairOrderNo, status, sellerId } = repair.fwRepairInfoDO
   const { line, start, end, result, remark } = block
-  const { group, ids, names, phones } = crewOf(block)
+  const { group, ids, names, phones } = workerFields(block)
   const common = { companyFlag: line, fwOrderNo: repairOrderNo, remark: tidyRemark(remark) }
   const crew = {
     ...group,

@@ -6,13 +6,13 @@ import { openOrder } from '../../../test/order'
 import type { Address } from '@/address/address'
 import { questions } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
-import type { OrderDraft } from '../order-draft'
-import type { Delivery } from './use-delivery'
-import type { DeliveryType } from './ways'
+import type { CheckoutDraft } from '../order-draft'
+import type { OrderDelivery } from './use-delivery'
+import type { DeliveryWay } from './ways'
 
-// The sections beside the delivery: addresses to tap, and a button that has the order priced again.
+// Replaces two sections of the screen: by buttons for addresses, and by a button that has the order priced again.
 
-let draft: OrderDraft
+let draft: CheckoutDraft
 const cities: Record<string, string> = {
   武侯区: '成都市',
   成华区: '成都市',
@@ -23,7 +23,7 @@ const addressIn = (country: string) => ({ city: cities[country], country, addres
 
 vi.mock('../AddressSection.vue', () => ({
   default: defineComponent(
-    (props: { draft: OrderDraft; delivery: Delivery }) => {
+    (props: { draft: CheckoutDraft; delivery: OrderDelivery }) => {
       draft = props.draft
       return () =>
         Object.keys(cities).map(county =>
@@ -62,8 +62,8 @@ const settled = (facts: object) =>
 
 const refusal = (message: string) => ({ body: { code: -1, message, content: null } })
 
-/** The order's entry, with these ways alone. */
-const offering = (...deliveryTypeList: DeliveryType[]) => ({
+/** The server's answer for an order that allows only these ways of delivery. */
+const offering = (...deliveryTypeList: DeliveryWay[]) => ({
   body: {
     code: 0,
     content: { totalGoodsInfo: [{ id: 1001, goodsQty: 1, goodsLineType: 'GOODS' }], deliveryTypeList },
@@ -101,7 +101,7 @@ test.each(steps)('a late answer for an earlier way changes nothing: %s', async p
   await tap('武侯区')
   await vi.waitFor(() => expect(sent(path)).toHaveLength(1))
   expect(draft.delivery.problem).not.toBe('')
-  // This way asks for no freight and no warehouse.
+  // Collection at a store needs no freight and no warehouse.
   await tap('门店自提')
   await settled({ store: { storeId: 301 }, warehouse: undefined, freight: [] })
   await changesNothing(release)
@@ -192,7 +192,7 @@ test('a warehouse short of the goods is refused by its name, and the user choose
   await tap('武侯中心仓')
   await settled({ warehouse: { wareHouseNo: 101 }, freight: [{}, {}] })
 
-  // The list opens again as long as there is a choice, and closing it keeps the order back.
+  // The list opens again while the user has a choice. Closing the list blocks the order.
   await tap('仓库自提')
   await tap('成华东区仓')
   await readAlert()
@@ -233,7 +233,7 @@ test('a way without another warehouse gives its place to the last one that worke
   expect(await readAlert()).toBe('包含不支持此配送方式的商品，请更换配送方式吧！')
   await settled({ way: 'SELF_TAKE', store: { storeId: 301 } })
   expect(draft.delivery.ways).not.toContain('STOREHOUSE_LOGISTICS')
-  // It can still be tried.
+  // The user can still try a way of delivery that has failed.
   await tap('物流发货')
   await settled({ way: 'STOREHOUSE_LOGISTICS', warehouse: { wareHouseNo: 101 }, freight: [{}] })
   order.getByText('(仓库地址:四川省-成都市-武侯区-武兴五路12号)')

@@ -10,5 +10,5 @@ const names: Record<string, string> = {
   REPLENISHMENT: '补货减免运费',
 }
 
-/** What a line of the freight is for. */
+/** Returns the label for a line of the freight. */
 export const freightName = ({ changeType }: FreightLine) => names[changeType] ?? '其他运费'

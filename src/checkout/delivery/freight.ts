@@ -1,29 +1,32 @@
-import { amountIn, listIn, numberIn } from '@/core/server/answers'
+import { parseAmount, parseList, parseNumber } from '@/core/server/answers'
 import { minus, sum, times, type Amount } from '@/core/texts/format'
-import { orNothing, post, send, type Envelope } from '@/core/server/request'
-import { servedCustomer, forServedCustomer } from '@/core/user/staff'
+import { orNothing, post, postUnchecked, type Envelope } from '@/core/server/request'
+import { servedCustomer, withServedFirm } from '@/core/user/staff'
 import { identities, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
-import type { EnteredOrder, FreightLine, OrderDraft } from '../order-draft'
-import { totalsOf } from '../totals'
+import type { CheckoutOrder, FreightLine, CheckoutDraft } from '../order-draft'
+import { checkoutTotals } from '../totals'
 
-/** Where the freight is counted to: the address, or the warehouse from which a forwarder takes over. */
-export function freightPlace({ delivery }: OrderDraft) {
+/**
+ * Returns the place that determines the freight: the delivery address, or the warehouse where a forwarder
+ * takes over.
+ */
+export function freightDestination({ delivery }: CheckoutDraft) {
   if (delivery.way !== 'STOREHOUSE_LOGISTICS')
     return { city: delivery.address?.city ?? '', county: delivery.address?.country ?? '' }
   const [, city = '', county = '', street] = delivery.warehouse?.warehouseAddress?.split('-') ?? []
   return street === undefined ? { city: '', county: '' } : { city, county }
 }
 
-/** The lines of the freight; none where nothing is sent, or not known where to. */
-export async function askFreight(draft: OrderDraft): Promise<Envelope<FreightLine[]>> {
+/** Asks the server for the freight. Returns no lines if nothing is delivered or the destination is unknown. */
+export async function loadFreight(draft: CheckoutDraft): Promise<Envelope<FreightLine[]>> {
   const { kind, contract, delivery } = draft
   const { way, warehouse, replenished } = delivery
-  const { city, county } = freightPlace(draft)
+  const { city, county } = freightDestination(draft)
   if (way === 'SELF_TAKE' || way === 'STOREHOUSE_SELF' || !county) return { code: 0, content: [] }
-  const buyer = isForServed(draft) ? forServedCustomer(me()) : me()
-  const { envelope } = await send<FreightLine[]>('/app/order/deliveryFee', {
+  const buyer = isForServedCustomer(draft) ? withServedFirm(me()) : me()
+  const { envelope } = await postUnchecked<FreightLine[]>('/app/order/deliveryFee', {
     ...buyer,
     cityId: store.get('userCity') ?? '',
     cityName: city,
@@ -36,35 +39,38 @@ export async function askFreight(draft: OrderDraft): Promise<Envelope<FreightLin
     contractId: contract?.id ?? '',
     priRepmentOrdNo: replenished?.ordNo,
   })
-  return envelope.code === 0 ? { ...envelope, content: linesIn(envelope.content) } : envelope
-}
-
-/** Without a list, or an amount in it, the delivery costs nothing. The lines go back with the order as they came. */
-function linesIn(content: FreightLine[] = []) {
-  const lines = listIn<FreightLine>(content)
-  for (const { changeAmount } of lines) amountIn(changeAmount || 0)
-  return lines
-}
-
-/** Whether the order is for whom staff serve in the shop. */
-const isForServed = ({ kind, extras }: OrderDraft) =>
-  !kind.hasOwnCustomer ||
-  (extras.customerType === 'COMPANY' && String(servedCustomer()?.cusId) === String(extras.customerId))
-
-export const noFreight = '获取运费失败，请重新选择地址或切换配送方式！'
-
-/** Why nothing is sent there; the server only says "this area". */
-export function freightRefusal(message: string | undefined, draft: OrderDraft) {
-  const { wareHouseName } = draft.delivery.warehouse ?? {}
-  const area = wareHouseName ? `${freightPlace(draft).county}的${wareHouseName}` : '此地区'
-  return message?.replace('此地区', area) || noFreight
+  return envelope.code === 0 ? { ...envelope, content: readFreightLines(envelope.content) } : envelope
 }
 
 /**
- * What is taken off for collecting levelling goods at this warehouse. The server takes it off by itself, too: the order
- * doesn't wait for one that can't tell.
+ * Returns the lines of the freight. Without a list or an amount, the delivery is free. The lines stay
+ * unchanged, because the order sends them back to the server.
  */
-export async function askDiscount({ order, delivery, kind }: OrderDraft) {
+function readFreightLines(content: FreightLine[] = []) {
+  const lines = parseList<FreightLine>(content)
+  for (const { changeAmount } of lines) parseAmount(changeAmount || 0)
+  return lines
+}
+
+/** Returns whether the freight is that of the customer whom staff serve in the shop. */
+const isForServedCustomer = ({ kind, extras }: CheckoutDraft) =>
+  !kind.hasOwnCustomer ||
+  (extras.customerType === 'COMPANY' && String(servedCustomer()?.cusId) === String(extras.customerId))
+
+export const noFreightText = '获取运费失败，请重新选择地址或切换配送方式！'
+
+/** Returns why nothing can be delivered to a place. Names the area, because the server only writes "此地区". */
+export function freightRefusalText(message: string | undefined, draft: CheckoutDraft) {
+  const { wareHouseName } = draft.delivery.warehouse ?? {}
+  const area = wareHouseName ? `${freightDestination(draft).county}的${wareHouseName}` : '此地区'
+  return message?.replace('此地区', area) || noFreightText
+}
+
+/**
+ * Returns the discount for collecting levelling goods at this warehouse, or 0 if the server can't tell. The
+ * order doesn't wait for it, because the server subtracts the discount by itself, too.
+ */
+export async function loadPickupDiscount({ order, delivery, kind }: CheckoutDraft) {
   if (!delivery.warehouse || !kind.hasPickupDiscount) return 0
   const fields = {
     goodsList: countedGoods(order),
@@ -74,10 +80,10 @@ export async function askDiscount({ order, delivery, kind }: OrderDraft) {
   const discount = await orNothing(() =>
     post<Amount>('/app/order/calculationGdsPreferentialConfiguration', { ...me(), ...fields }),
   )
-  return numberIn(discount) ?? 0
+  return parseNumber(discount) ?? 0
 }
 
-function countedGoods({ totalGoodsInfo = [], promotionInfo = [] }: EnteredOrder) {
+function countedGoods({ totalGoodsInfo = [], promotionInfo = [] }: CheckoutOrder) {
   const gifts = promotionInfo
     .flatMap(({ presentInfo = [] }) => presentInfo)
     .map(({ id, qty, sku }) => ({ id, goodsQty: qty, goodsLineType: 'PRESENT', sku }))
@@ -92,10 +98,13 @@ function countedGoods({ totalGoodsInfo = [], promotionInfo = [] }: EnteredOrder)
   return writeJson(goods)
 }
 
-/** Goods paid for by coupons count, too, unless the coupons were a present. */
-function countedAmount(draft: OrderDraft) {
+/**
+ * Returns the amount on which the freight depends. Goods paid by product coupons count, too, unless the
+ * coupons were a present.
+ */
+function countedAmount(draft: CheckoutDraft) {
   const { totalOrderAmount, customerType, totalGoodsInfo = [], proCouponGiftDiscount } = draft.order
-  // The subtotal of a shipment is counted as it is.
+  // For a shipment under a contract, the difference between retail and member prices isn't subtracted.
   const paidBefore = draft.contract
     ? []
     : totalGoodsInfo.filter(({ goodsLineType }) => goodsLineType === 'PRODUCT_COUPON')
@@ -103,7 +112,7 @@ function countedAmount(draft: OrderDraft) {
     times(minus(retailPrice, vipPrice), goodsQty),
   )
   return minus(
-    sum([totalOrderAmount, totalsOf(draft).productCouponDiscount]),
+    sum([totalOrderAmount, checkoutTotals(draft).productCouponDiscount]),
     sum([proCouponGiftDiscount, ...(customerType === 'RETAIL' ? [] : memberPrices)]),
   )
 }

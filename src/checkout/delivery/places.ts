@@ -1,19 +1,19 @@
-import { listIn } from '@/core/server/answers'
-import { send } from '@/core/server/request'
+import { parseList } from '@/core/server/answers'
+import { postUnchecked } from '@/core/server/request'
 import { me } from '@/core/user'
-import { promotionIds, type OrderDraft, type PickupStore, type Warehouse } from '../order-draft'
-import { deliveryWays, type DeliveryType } from './ways'
+import { promotionIds, type CheckoutDraft, type SupplyingStore, type Warehouse } from '../order-draft'
+import { deliveryWays, type DeliveryWay } from './ways'
 
-// Where the goods come from, or are collected.
+// The stores and warehouses that deliver the goods or hand them out.
 
-export type Place = Warehouse | PickupStore
+export type SupplyPlace = Warehouse | SupplyingStore
 
-export const factsOf = (place: Place) =>
+export const supplyPlaceFacts = (place: SupplyPlace) =>
   'storeId' in place
     ? { key: place.storeId, name: place.storeName, address: place.detailedAddress }
     : { key: place.wareHouseNo, name: place.wareHouseName, address: place.warehouseAddress }
 
-export const placeTexts: Record<DeliveryType, { name: string; title: string; missing: string }> = {
+export const placeTexts: Record<DeliveryWay, { name: string; title: string; missing: string }> = {
   HOUSE_DELIVERY: {
     name: '发货仓库',
     title: '请选择配送仓库',
@@ -35,8 +35,8 @@ export const placeTexts: Record<DeliveryType, { name: string; title: string; mis
   MARKET_DELIVERY: { name: '发货仓库', title: '请选择配送仓库', missing: '您还未选择仓库哦！' },
 }
 
-/** What the server has no places of, when it does not say so itself. */
-const soughtBy: Record<DeliveryType, string> = {
+/** What the server has not found, for the message if the server sends no reason. */
+const soughtPlaceNames: Record<DeliveryWay, string> = {
   HOUSE_DELIVERY: '送货上门',
   DELIVERY_STORE: '配送到店',
   SELF_TAKE: '自提门店',
@@ -46,67 +46,68 @@ const soughtBy: Record<DeliveryType, string> = {
   MARKET_DELIVERY: '市场配送',
 }
 
-/** What can't be chosen any more once a way can't serve the order: this way, or any. */
-export type Closed = 'nothing' | 'way' | 'order'
+/** What ends when no place can supply the goods: nothing, the chosen way of delivery, or the whole order. */
+export type ClosedChoice = 'nothing' | 'way' | 'order'
 
-interface Found {
-  places: Place[]
-  /** Why there is none, and what is closed then. */
+interface FoundPlaces {
+  places: SupplyPlace[]
+  /** Why no place was found. */
   reason: string
-  closes: Closed
+  /** What ends if no place was found. */
+  closes: ClosedChoice
 }
 
-/** The contract that counts the goods as one of its shipments. */
-export const countingContract = ({ contract }: OrderDraft) =>
+/** Returns the id of the contract that counts the goods as one of its shipments. Presale goods don't count. */
+export const contractIdUnlessPresale = ({ contract }: CheckoutDraft) =>
   contract && !contract.isPresale ? contract.id : ''
 
 /** Stands for all warehouses of a city. */
 const city: Warehouse = { wareHouseNo: -1, isSelect: true }
 
-/** Whether any of them sends the goods, so that nobody chooses one. */
-export const isServedByCity = ({ kind, delivery: { way } }: OrderDraft) =>
-  kind.takesCityAsOne && findsItself(way)
+/** Returns whether any warehouse of the city may send the goods, so that the user doesn't choose one. */
+export const isServedByAnyWarehouse = ({ kind, delivery: { way } }: CheckoutDraft) =>
+  kind.takesCityAsOne && isWarehouseFoundByAddress(way)
 
-/** The places from which the chosen way can be served. */
-export async function findPlaces(draft: OrderDraft): Promise<Found> {
-  if (isServedByCity(draft)) return { places: [city], reason: '', closes: 'nothing' }
+/** Asks the server for the places that can supply the goods by the chosen way of delivery. */
+export async function findSupplyPlaces(draft: CheckoutDraft): Promise<FoundPlaces> {
+  if (isServedByAnyWarehouse(draft)) return { places: [city], reason: '', closes: 'nothing' }
   const { way = 'HOUSE_DELIVERY' } = draft.delivery
   const isFromStore = deliveryWays[way].from === 'store'
-  const { envelope } = await send<Warehouse[] | StoresReply>(
+  const { envelope } = await postUnchecked<Warehouse[] | StoresReply>(
     isFromStore ? '/app/settlement/get/selfTakeStore/available' : '/app/settlement/warehouse/list',
     {
       ...me(),
       deliveryType: way,
       goodsIds: draft.goods.orderGoodsList.map(({ id }) => id).join(),
       promotionIds: promotionIds(draft).join() || undefined,
-      ...(findsItself(way) && regionOf(draft)),
-      contractId: countingContract(draft),
+      ...(isWarehouseFoundByAddress(way) && destinationRegion(draft)),
+      contractId: contractIdUnlessPresale(draft),
     },
   )
   const { code, message, content } = envelope
   if (code !== 0 || !content) {
-    const reason = message || `没有找到${soughtBy[way]}信息，请更换配送方式吧！`
-    return { places: [], reason: inWordsOf(way, reason), closes: 'way' }
+    const reason = message || `没有找到${soughtPlaceNames[way]}信息，请更换配送方式吧！`
+    return { places: [], reason: withCorrectWayName(way, reason), closes: 'way' }
   }
-  if (isFromStore) return storesIn(content as StoresReply, draft, message)
+  if (isFromStore) return foundStores(content as StoresReply, draft, message)
   const reason = '没有找到相关仓库信息，请更换配送方式吧！'
-  return { places: listIn<Warehouse>(content), reason, closes: 'nothing' }
+  return { places: parseList<Warehouse>(content), reason, closes: 'nothing' }
 }
 
-/** Where the goods go: it leads to a warehouse. */
-function regionOf({ kind, delivery }: OrderDraft) {
-  // As long as a store's own address is not known, that of the contract does.
+/** Returns where the goods go, because the destination determines the warehouse. */
+function destinationRegion({ kind, delivery }: CheckoutDraft) {
+  // Until a store's own address is known, uses the address from the contract.
   const address = delivery.address ?? (kind.keepsAddress ? delivery.chosenAddress : undefined)
   return { province: address?.province ?? '', city: address?.city ?? '', area: address?.country ?? '' }
 }
 
-function storesIn(
+function foundStores(
   { isSelfTakePermitted, storeList }: StoresReply,
-  { kind, order }: OrderDraft,
+  { kind, order }: CheckoutDraft,
   message?: string,
-): Found {
-  const places = listIn<PickupStore>((isSelfTakePermitted && storeList) || [])
-  // Where no store has the goods and nobody brings them home, nothing is left.
+): FoundPlaces {
+  const places = parseList<SupplyingStore>((isSelfTakePermitted && storeList) || [])
+  // If no store has the goods and nobody can deliver them to the customer's home, the checkout ends.
   const offered = kind.suitingWays(order.deliveryTypeList)
   const isOnlyFromStores =
     kind.storeWays.every(one => offered.includes(one)) && !offered.includes('HOUSE_DELIVERY')
@@ -116,13 +117,14 @@ function storesIn(
 }
 
 export interface StoresReply {
-  storeList?: PickupStore[]
+  storeList?: SupplyingStore[]
   isSelfTakePermitted?: boolean
 }
 
-/** The address leads to the warehouse, so that the user need not choose one. */
-export const findsItself = (way?: DeliveryType) => way === 'HOUSE_DELIVERY' || way === 'DELIVERY_STORE'
+/** Returns whether the address determines the warehouse, so that the user need not choose one. */
+export const isWarehouseFoundByAddress = (way?: DeliveryWay) =>
+  way === 'HOUSE_DELIVERY' || way === 'DELIVERY_STORE'
 
-/** The server speaks of one store way when it means the other. */
-export const inWordsOf = (way: DeliveryType | undefined, text: string) =>
+/** Corrects the server's text: for delivery from a store, the server writes "门店自提" (collected at a store). */
+export const withCorrectWayName = (way: DeliveryWay | undefined, text: string) =>
   way === 'STORE_DELIVERY' ? text.replace('门店自提', '门店配送') : text

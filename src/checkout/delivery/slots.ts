@@ -4,46 +4,46 @@ import { isServedByMovedWarehouse } from '@/core/rules'
 import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import type { DeliveryDay, OrderDraft } from '../order-draft'
-import { readPrecaution } from '../precaution'
+import type { DeliveryDay, CheckoutDraft } from '../order-draft'
+import { runOptionalCheck } from '../precaution'
 import { hasDeliveryTime } from './ways'
 
-/** What hangs on the day of a delivery. */
-export interface Dated {
-  delivery: Pick<OrderDraft['delivery'], 'way' | 'days' | 'time'>
-  contract?: OrderDraft['contract']
+/** The parts of an order or a material list that the delivery time depends on. */
+export interface DatedDelivery {
+  delivery: Pick<CheckoutDraft['delivery'], 'way' | 'days' | 'time'>
+  contract?: CheckoutDraft['contract']
 }
 
-async function loadDays(contract: Dated['contract']) {
+async function loadDays(contract: DatedDelivery['contract']) {
   const fields = { cityId: store.get('userCity') ?? '', userType: me().identityType }
   const found = await post<DeliveryDay[] | undefined>('/app/city/get/order/deliveryTime', fields)
-  const days = besidesMove(withLists(found ?? [], ['deliveryTime']).filter(({ day }) => day))
-  // Presale goods can't come as soon as that.
+  const days = withoutMovingDays(withLists(found ?? [], ['deliveryTime']).filter(({ day }) => day))
+  // Presale goods can't be delivered on the first two days.
   return contract?.isPresale && days.length > 2 ? days.slice(2) : days
 }
 
-const timesOf = (days: DeliveryDay[]) =>
+const dayTimes = (days: DeliveryDay[]) =>
   days.flatMap(({ day, deliveryTime = [] }) => deliveryTime.filter(Boolean).map(time => `${day} ${time}`))
 
-/** The time, if it is another one than is proposed. */
-export const chosenTime = ({ delivery: { days, time } }: Dated) =>
-  time === timesOf(days)[0] ? undefined : time
+/** Returns the delivery time, or nothing if it is the time that the app has proposed. */
+export const chosenDeliveryTime = ({ delivery: { days, time } }: DatedDelivery) =>
+  time === dayTimes(days)[0] ? undefined : time
 
-/** Loads on which days the goods can come. The first time there is takes the place of one that they don't offer. */
-export async function renewDays({ delivery, contract }: Dated) {
+/** Loads the days on which the goods can be delivered. Selects the first time if the chosen time isn't offered. */
+export async function renewDeliveryDays({ delivery, contract }: DatedDelivery) {
   delivery.days = await loadDays(contract)
-  const times = timesOf(delivery.days)
+  const times = dayTimes(delivery.days)
   if (!times.includes(delivery.time)) delivery.time = times[0] ?? ''
 }
 
 /**
- * Whether the goods can still come when the user wants them: he may have left the order open for days. Otherwise he reads
- * which time is proposed now.
+ * Returns whether the goods can still be delivered at the chosen time, because the order may have been open
+ * for days. If not, tells the user which time is proposed instead.
  */
-export async function isInTime(draft: Dated) {
+export async function checkDeliveryTime(draft: DatedDelivery) {
   const { way, time } = draft.delivery
   if (!way || !hasDeliveryTime(way)) return true
-  await readPrecaution(() => renewDays(draft))
+  await runOptionalCheck(() => renewDeliveryDays(draft))
   const proposed = draft.delivery.time
   if (proposed === time) return true
   await alert(
@@ -57,8 +57,8 @@ export async function isInTime(draft: Dated) {
 const movingDays = ['07月26日', '07月27日', '07月28日', '07月29日', '07月30日']
 const lastMorning = '08:00-13:00'
 
-/** While a warehouse moved in July 2022, these users got nothing from there after the first morning. */
-export function besidesMove(days: DeliveryDay[]) {
+/** Removes the days on which a warehouse moved in July 2022. Its customers got deliveries only on the first morning. */
+export function withoutMovingDays(days: DeliveryDay[]) {
   if (new Date().getFullYear() !== 2022 || !isServedByMovedWarehouse()) return days
   return days.flatMap(entry => {
     const date = movingDays.find(one => entry.day.includes(one))

@@ -1,16 +1,16 @@
 import { ref } from 'vue'
 import { withFreshToken } from '@/core/server/request'
-import { useFailure } from '@/core/server/source'
-import { Ended } from '@/platform/ended'
+import { useLoadFailure } from '@/core/server/source'
+import { ActionEnded } from '@/platform/ended'
 import { useView } from '@/platform/use-view'
 
 /**
- * Questions to the server and the user that follow each other. A new run takes the place of the one before, which ends
- * where it waits: its answers count no more. `failed` learns why there was no answer, and shows it in the page.
+ * Runs questions to the server and the user in turn. A new run ends the one before, and the answers to the
+ * earlier run are ignored. If a run fails, the page shows why, and `failed` gets the reason.
  */
-export function useSteps({ begun, failed }: { begun: () => void; failed: (reason: string) => void }) {
+export function useStepRunner({ begun, failed }: { begun: () => void; failed: (reason: string) => void }) {
   const view = useView()
-  const { failure, fail } = useFailure({ showsFailure: true })
+  const { failure, fail } = useLoadFailure({ showsFailure: true })
   const isBusy = ref(false)
   let newest = 0
 
@@ -22,22 +22,22 @@ export function useSteps({ begun, failed }: { begun: () => void; failed: (reason
     try {
       await steps()
     } catch (error) {
-      if (error instanceof Ended) return
+      if (error instanceof ActionEnded) return
       fail(error, true)
       failed(failure.value)
     }
     isBusy.value = false
   }
 
-  /** Inside a run: waits for an answer, and ends here when another run has begun or the view has closed. */
+  /** Waits for an answer inside a run. Ends the run if another run has begun or the view has closed. */
   async function still<T>(answer: Promise<T>) {
     const own = newest
     await Promise.allSettled([answer])
-    if (own !== newest || view.ended) throw new Ended()
+    if (own !== newest || view.ended) throw new ActionEnded()
     return answer
   }
 
-  /** The same for what reads from the server. */
+  /** Asks the server and waits like `still`. Renews an expired login. */
   const ask = <T>(question: () => Promise<T>) => still(withFreshToken(question))
 
   return { isBusy, failure, run, still, ask }

@@ -4,32 +4,38 @@ import { useLoad } from '@/core/server/work'
 import { confirm } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { keptAddress } from '../order-address'
-import { buysCoupons, dropCoupons, emptyAmounts, type OrderDraft } from '../order-draft'
-import { tellEmptied } from '../typed-anew'
+import { isProductCouponOrder, dropCashCoupons, clearTypedAmounts, type CheckoutDraft } from '../order-draft'
+import { tellRemovedEntries } from '../typed-anew'
 import { leaveCheckout } from '../use-order'
-import { findsItself } from './places'
-import { renewDays } from './slots'
-import { usePlace, type Unserved } from './use-place'
-import type { DeliveryType } from './ways'
+import { isWarehouseFoundByAddress } from './places'
+import { renewDeliveryDays } from './slots'
+import { useSupplyPlace, type FailedWay } from './use-place'
+import type { DeliveryWay } from './ways'
 
 /**
- * How the goods get to the customer: by which way, to which address and when. Each choice has the place found that serves
- * it; what was asked for an earlier choice counts no more.
+ * Lets the user choose how, where and when the goods are delivered. Each choice starts a search for a place
+ * that can supply the goods, and ends the search before.
  */
-export function useDelivery(draft: OrderDraft) {
+export function useDelivery(draft: CheckoutDraft) {
   const view = useView()
   const { delivery } = draft
-  const { place, choice, servedWay, isBusy, failure, run, still, ...steps } = usePlace(draft)
+  const { place, choice, servedWay, isBusy, failure, run, still, ...steps } = useSupplyPlace(draft)
 
-  /** All that the user can choose from; the draft has those that suit the order and have not failed. */
-  const offered = ref<DeliveryType[]>([])
-  /** Those that have failed since the user's last choice. */
-  const tried = new Set<DeliveryType>()
-  const { load: loadDays } = useLoad(() => renewDays(draft), { later: true })
+  /**
+   * The ways of delivery that the user can try. `delivery.ways` has only those that suit the order and have
+   * not failed.
+   */
+  const offered = ref<DeliveryWay[]>([])
+  /** The ways of delivery that have failed since the user's last choice. */
+  const tried = new Set<DeliveryWay>()
+  const { load: loadDays } = useLoad(() => renewDeliveryDays(draft), { later: true })
 
-  /** Offers the ways of a new reply, and takes the first. An address that the user has picked stays. */
+  /**
+   * Offers the ways of delivery from a new answer of the server, and selects the first. Keeps the address
+   * that the user has chosen.
+   */
   function begin() {
-    if (buysCoupons(draft)) return undefined
+    if (isProductCouponOrder(draft)) return undefined
     delivery.time = ''
     void loadDays()
     const { deliveryTypeList: allowed } = draft.order
@@ -58,42 +64,50 @@ export function useDelivery(draft: OrderDraft) {
     view.close()
   }
 
-  /** Takes another way, or the chosen one once more. */
-  function choose(way: DeliveryType) {
+  /**
+   * Changes the way of delivery. If the user taps the current way, tries this way again or lets the user
+   * change the place.
+   */
+  function choose(way: DeliveryWay) {
     tried.clear()
     if (way !== delivery.way) return run(() => switchTo(way))
-    return findsItself(way) ? serve(steps.goOn) : changePlace()
+    return isWarehouseFoundByAddress(way) ? serve(steps.goOn) : changePlace()
   }
 
   /** Lets the user choose where the goods come from. */
   const changePlace = () => serve(steps.choosePlace)
 
-  /** The goods go to another address from now on; without one the user has still to choose it. */
+  /** Changes the delivery address. Without an address, the user still has to choose one. */
   function deliverTo(address?: Address) {
     delivery.chosenAddress = address
-    // Stores get their goods at their own address.
+    // Goods for a store always go to the store's own address.
     if (delivery.way !== 'DELIVERY_STORE') delivery.address = address
     return delivery.way === 'HOUSE_DELIVERY' ? serve(steps.findPlace) : renewFreight()
   }
 
-  /** Something else that the freight depends on has changed: the order adds to an earlier one, or no longer does. */
+  /**
+   * Calculates the freight again, for example after the user has chosen an earlier order to which this one adds goods.
+   */
   async function renewFreight() {
-    // Without a place, or while the user chooses another, the freight comes later, and then it knows.
+    // If the place isn't chosen yet, the freight is calculated after that choice.
     if (place.value && !choice.value) await run(steps.price)
   }
 
-  /** Has the chosen way serve the order, or another one where it can't. */
-  const serve = (step: () => Promise<Unserved | undefined>) => run(async () => fallBack(await step()))
+  /** Runs a step for the chosen way of delivery. If this way can't serve the order, tries another way. */
+  const serve = (step: () => Promise<FailedWay | undefined>) => run(async () => fallBack(await step()))
 
-  async function switchTo(way: DeliveryType, address?: Address) {
+  async function switchTo(way: DeliveryWay, address?: Address) {
     delivery.way = way
     delivery.address = way === 'DELIVERY_STORE' ? undefined : (address ?? keptAddress(draft))
-    void tellEmptied({ amounts: emptyAmounts(draft, 'rebate'), hadCoupons: dropCoupons(draft) })
+    void tellRemovedEntries({
+      amounts: clearTypedAmounts(draft, 'rebate'),
+      hadCoupons: dropCashCoupons(draft),
+    })
     await fallBack(await steps.findPlace())
   }
 
-  /** Another way takes the place of one that can't serve the order. */
-  async function fallBack(unserved?: Unserved) {
+  /** Replaces a way of delivery that can't serve the order by another way. */
+  async function fallBack(unserved?: FailedWay) {
     if (!unserved) return
     const { closes, rulesOut } = unserved
     if (closes === 'order') return leave()
@@ -104,7 +118,7 @@ export function useDelivery(draft: OrderDraft) {
     const left = delivery.ways.filter(way => !tried.has(way))
     const next = left.find(way => way === servedWay.value) ?? left[0]
     if (!next) return
-    // The way that served the order before may have been the user's choice.
+    // The last way that worked may have been the user's choice, so it doesn't count as proposed by the app.
     if (next !== servedWay.value) delivery.proposed.way = next
     await switchTo(next)
   }
@@ -125,4 +139,4 @@ export function useDelivery(draft: OrderDraft) {
   }
 }
 
-export type Delivery = ReturnType<typeof useDelivery>
+export type OrderDelivery = ReturnType<typeof useDelivery>

@@ -1,50 +1,55 @@
 import { computed, shallowRef } from 'vue'
 import { alert, toast } from '@/platform/dialogs'
-import type { OrderDraft } from '../order-draft'
-import { askDiscount, askFreight, freightRefusal, noFreight } from './freight'
+import type { CheckoutDraft } from '../order-draft'
+import { loadPickupDiscount, loadFreight, freightRefusalText, noFreightText } from './freight'
 import {
-  factsOf,
-  findPlaces,
-  findsItself,
-  isServedByCity,
+  supplyPlaceFacts,
+  findSupplyPlaces,
+  isWarehouseFoundByAddress,
+  isServedByAnyWarehouse,
   placeTexts,
-  type Closed,
-  type Place,
+  type ClosedChoice,
+  type SupplyPlace,
 } from './places'
-import { useSteps } from './steps'
-import { checkStock, isShort, stockRefusal, storeAddress } from './stock'
-import type { DeliveryType } from './ways'
+import { useStepRunner } from './steps'
+import { checkStock, isOutOfStock, stockRefusalText, receivingStoreAddress } from './stock'
+import type { DeliveryWay } from './ways'
 
-/** The chosen way can't serve the order: another one is tried. The user has read why. */
-export interface Unserved {
-  closes: Closed
-  /** Another way that would fail as well. */
-  rulesOut?: DeliveryType
+/**
+ * Why the chosen way of delivery can't serve the order. The user has read the reason, and the app tries
+ * another way.
+ */
+export interface FailedWay {
+  /** What ends: nothing, the way of delivery, or the whole order. */
+  closes: ClosedChoice
+  /** Another way of delivery that would fail, too. */
+  rulesOut?: DeliveryWay
 }
 
 /**
- * Where the goods come from by the chosen way. The server is asked for a place, for its stock and for the freight; each
- * step goes on to the next by itself, and answers when the way can't serve the order.
+ * Finds the place that supplies the goods. Asks the server for places, for the stock and for the freight.
+ * Each step starts the next one, and returns a `FailedWay` if the chosen way of delivery can't serve the
+ * order.
  */
-export function usePlace(draft: OrderDraft) {
+export function useSupplyPlace(draft: CheckoutDraft) {
   const { delivery } = draft
   const place = computed(() => delivery.warehouse ?? delivery.store)
-  /** Places among which the user has to choose. */
-  const choice = shallowRef<{ places: Place[]; answer: (place?: Place) => void }>()
-  /** By which way a place was accepted last. */
-  const servedWay = shallowRef<DeliveryType>()
+  /** The places from which the user has to choose. */
+  const choice = shallowRef<{ places: SupplyPlace[]; answer: (place?: SupplyPlace) => void }>()
+  /** The last way of delivery for which a place was accepted. */
+  const servedWay = shallowRef<DeliveryWay>()
 
-  const { isBusy, failure, run, still, ask } = useSteps({
+  const { isBusy, failure, run, still, ask } = useStepRunner({
     begun: () => (choice.value = undefined),
-    failed: reason => (delivery.problem = place.value ? `${reason} ${noFreight}` : reason),
+    failed: reason => (delivery.problem = place.value ? `${reason} ${noFreightText}` : reason),
   })
 
-  /** From where the way stands now. */
+  /** Asks for the freight if the place is known. Otherwise looks for a place. */
   const goOn = () => (place.value ? price() : findPlace())
 
   function findPlace() {
     clearPlace()
-    return findsItself(delivery.way) ? findLinkedPlace() : choosePlace()
+    return isWarehouseFoundByAddress(delivery.way) ? findLinkedPlace() : choosePlace()
   }
 
   function clearPlace() {
@@ -55,18 +60,18 @@ export function usePlace(draft: OrderDraft) {
     const way = delivery.way!
     if (way === 'HOUSE_DELIVERY' && !delivery.address) return undefined
     delivery.problem = '正在查找仓库...'
-    const { places } = await ask(() => findPlaces(draft))
+    const { places } = await ask(() => findSupplyPlaces(draft))
     const linked = places.find(one => 'isSelect' in one && one.isSelect)
     const found = way === 'DELIVERY_STORE' ? (linked ?? places[0]) : linked
     if (found) return take(found)
     delivery.problem = placeTexts[way].missing
   }
 
-  /** The user chooses, unless there is a single place. If he chooses none, it stays at what was taken before. */
-  async function choosePlace(): Promise<Unserved | undefined> {
+  /** Lets the user choose a place, or takes the only one. If the user chooses nothing, the earlier place stays. */
+  async function choosePlace(): Promise<FailedWay | undefined> {
     const way = delivery.way!
     delivery.problem = '正在加载...'
-    const { places, reason, closes } = await ask(() => findPlaces(draft))
+    const { places, reason, closes } = await ask(() => findSupplyPlaces(draft))
     if (!places.length) {
       await tell(reason)
       const isLast = !servedWay.value && delivery.ways.every(one => one === way)
@@ -80,53 +85,60 @@ export function usePlace(draft: OrderDraft) {
     return place.value && price()
   }
 
-  const letChoose = (places: Place[]) =>
-    new Promise<Place | undefined>(answer => (choice.value = { places, answer }))
+  const letChoose = (places: SupplyPlace[]) =>
+    new Promise<SupplyPlace | undefined>(answer => (choice.value = { places, answer }))
 
-  /** `hasOthers`: where this place lacks the goods, the user chooses again. */
-  async function take(chosen: Place, hasOthers = false): Promise<Unserved | undefined> {
+  /**
+   * Checks the stock of a place, and then uses this place. `hasOthers`: the user can choose again if the
+   * goods are missing.
+   */
+  async function take(chosen: SupplyPlace, hasOthers = false): Promise<FailedWay | undefined> {
     clearPlace()
     const way = delivery.way!
-    if (way === 'STOREHOUSE_LOGISTICS' && !factsOf(chosen).address) return tell('请重新选择仓库信息！')
+    if (way === 'STOREHOUSE_LOGISTICS' && !supplyPlaceFacts(chosen).address)
+      return tell('请重新选择仓库信息！')
     delivery.problem = '正在核对库存...'
     const { code, message, content } = await ask(() => checkStock(draft, chosen))
     if (code !== 0) {
-      await tell(stockRefusal(message, way, chosen))
+      await tell(stockRefusalText(message, way, chosen))
       return hasOthers ? choosePlace() : afterRefusal(way, message)
     }
     if ('storeId' in chosen) delivery.store = chosen
     else delivery.warehouse = chosen
-    if (!hasOthers) delivery.proposed.place = factsOf(chosen).key
-    if (way === 'DELIVERY_STORE') delivery.address = content && storeAddress(content)
+    if (!hasOthers) delivery.proposed.place = supplyPlaceFacts(chosen).key
+    if (way === 'DELIVERY_STORE') delivery.address = content && receivingStoreAddress(content)
     servedWay.value = way
     return price()
   }
 
-  /** What becomes of a way whose only place lacks the goods. */
-  function afterRefusal(way: DeliveryType, message = ''): Unserved | undefined {
-    // What the city lacks can't be brought to a store either.
-    if (isServedByCity(draft))
+  /**
+   * Returns why a way of delivery fails if its only place refuses the order. Returns nothing if the user can
+   * choose another warehouse.
+   */
+  function afterRefusal(way: DeliveryWay, message = ''): FailedWay | undefined {
+    // If the whole city lacks the goods, they can't be delivered to a store, either.
+    if (isServedByAnyWarehouse(draft))
       return { closes: 'way', rulesOut: message.includes('库存不足') ? 'DELIVERY_STORE' : undefined }
-    if (!findsItself(way)) return { closes: 'way' }
+    if (!isWarehouseFoundByAddress(way)) return { closes: 'way' }
     // The user can choose another warehouse, which may have the goods.
-    return isShort(message) ? undefined : { closes: 'nothing' }
+    return isOutOfStock(message) ? undefined : { closes: 'nothing' }
   }
 
   async function price() {
     delivery.problem = '获取运费中...'
     const [discount, { code, message, content }] = await ask(() =>
-      Promise.all([askDiscount(draft), askFreight(draft)]),
+      Promise.all([loadPickupDiscount(draft), loadFreight(draft)]),
     )
     Object.assign(delivery, { discount, freight: content ?? [], problem: '' })
     if (code === 0) return undefined
-    const reason = freightRefusal(message, draft)
+    const reason = freightRefusalText(message, draft)
     if (delivery.store && !draft.kind.needsFreight) return void toast(reason)
     if (delivery.store) delivery.address = undefined
     else clearPlace()
     return tell(reason)
   }
 
-  /** Until something else is chosen, this keeps the order back. */
+  /** Shows the user why the order can't be placed. The order stays blocked until the user chooses something else. */
   async function tell(reason: string) {
     delivery.problem = reason
     await still(alert(reason))
@@ -137,7 +149,7 @@ export function usePlace(draft: OrderDraft) {
     place,
     choice,
     servedWay,
-    /** A server is asked, and the user has nothing to do. */
+    /** True while the server is asked. False while the user has to choose a place. */
     isBusy: computed(() => isBusy.value && !choice.value),
     failure,
     run,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { store } from '@/platform/store'
-import { hasOrderAddress, offeredWays, type DeliveryType } from './ways'
+import { needsPickupAddress, orderDeliveryWays, type DeliveryWay } from './ways'
 
 function signIn(identityType: number, record: object = {}) {
   store.set('$identityType', { identityType })
@@ -10,7 +10,7 @@ function signIn(identityType: number, record: object = {}) {
 const home = ['HOUSE_DELIVERY', 'SELF_TAKE', 'STOREHOUSE_SELF', 'STOREHOUSE_LOGISTICS', 'DELIVERY_STORE']
 const ashcombe = { number: 'ASC001', storeId: 510 }
 
-test.each<[string, Parameters<typeof signIn>, string[] | undefined, DeliveryType[]]>([
+test.each<[string, Parameters<typeof signIn>, string[] | undefined, DeliveryWay[]]>([
   [
     'the manager of a store has goods sent there',
     [0],
@@ -28,18 +28,18 @@ test.each<[string, Parameters<typeof signIn>, string[] | undefined, DeliveryType
   ['an unknown way is none', [6], ['BY_DRONE'], []],
 ])('%s', (_, user, allowed, offered) => {
   signIn(...user)
-  expect(offeredWays(allowed)).toEqual(offered)
+  expect(orderDeliveryWays(allowed)).toEqual(offered)
 })
 
 test('what a store only notes in its books was collected there', () => {
   signIn(4, ashcombe)
   store.set('jmsKeepAccounts', '1')
-  expect(offeredWays(home)).toEqual(['SELF_TAKE'])
+  expect(orderDeliveryWays(home)).toEqual(['SELF_TAKE'])
 })
 
 const largeFirm = { fitCompayType: 'MONTHLY', cityId: 1 }
 
-test.each<[Parameters<typeof signIn>, DeliveryType, string, boolean]>([
+test.each<[Parameters<typeof signIn>, DeliveryWay, string, boolean]>([
   [[0, { ...ashcombe, storeId: '298' }], 'SELF_TAKE', 'COMPANY', true],
   [[0, { ...ashcombe, storeId: 298 }], 'STOREHOUSE_SELF', 'MEMBER', false],
   [[0, ashcombe], 'SELF_TAKE', 'COMPANY', false],
@@ -49,5 +49,5 @@ test.each<[Parameters<typeof signIn>, DeliveryType, string, boolean]>([
   [[2, { ...largeFirm, number: 'ASC001' }], 'STOREHOUSE_SELF', '', false],
 ])('%o collects by %s for "%s": an address is needed: %s', (user, way, customerType, isNeeded) => {
   signIn(...user)
-  expect(hasOrderAddress(way, customerType)).toBe(isNeeded)
+  expect(needsPickupAddress(way, customerType)).toBe(isNeeded)
 })

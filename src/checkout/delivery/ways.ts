@@ -1,8 +1,8 @@
-import { isOfLargeFirm, needsSite, offersStoreDelivery } from '@/core/rules'
+import { isLargeFirmManager, needsSiteAddress, offersStoreDelivery } from '@/core/rules'
 import { is } from '@/core/user'
 import { store } from '@/platform/store'
 
-/** How goods reach the customer, by the names that the server has for it; the ways that suit most orders come first. */
+/** The ways of delivery, by the server's names. Those that suit most orders come first. */
 export const deliveryWays = {
   HOUSE_DELIVERY: { from: 'warehouse', isPickup: false },
   DELIVERY_STORE: { from: 'warehouse', isPickup: false },
@@ -13,29 +13,29 @@ export const deliveryWays = {
   MARKET_DELIVERY: { from: 'warehouse', isPickup: false },
 } as const
 
-export type DeliveryType = keyof typeof deliveryWays
+export type DeliveryWay = keyof typeof deliveryWays
 
-const allWays = Object.keys(deliveryWays) as DeliveryType[]
+const allWays = Object.keys(deliveryWays) as DeliveryWay[]
 
-/** What there is to choose of the ways that the server allows for an order. */
-export function offeredWays(allowed: string[] = []) {
-  if (isKeepingAccounts()) return ['SELF_TAKE' as const]
-  return waysInSight(allowed.length ? allowed : ['SELF_TAKE'])
+/** Returns the ways of delivery that the user can choose, out of those that the server allows. */
+export function orderDeliveryWays(allowed: string[] = []) {
+  if (isBookkeepingOnly()) return ['SELF_TAKE' as const]
+  return visibleWays(allowed.length ? allowed : ['SELF_TAKE'])
 }
 
-const waysInSight = (allowed: string[]) =>
+const visibleWays = (allowed: string[]) =>
   allWays.filter(way => {
     if (way === 'STORE_DELIVERY') return offersStoreDelivery()
     if (way === 'DELIVERY_STORE' && !is('seller')) return false
-    if (way === 'SELF_TAKE' && isOfLargeFirm()) return false
+    if (way === 'SELF_TAKE' && isLargeFirmManager()) return false
     return allowed.includes(way)
   })
 
-// The goods of a contract have been agreed on before anybody knew how they would be shipped.
+// The usual ways to deliver goods under a contract. The contract itself says nothing about the delivery.
 
 const usualWays = ['HOUSE_DELIVERY', 'SELF_TAKE', 'STOREHOUSE_SELF', 'STOREHOUSE_LOGISTICS']
 
-/** The ways that suit a shipment. */
+/** Returns the ways of delivery that suit a shipment under a contract. */
 export const shipmentWays = (allowed: string[] = []) =>
   allWays.filter(
     way =>
@@ -43,18 +43,24 @@ export const shipmentWays = (allowed: string[] = []) =>
       (way === 'STORE_DELIVERY' && offersStoreDelivery()),
   )
 
-/** What the user sees and can try: the usual ways always. */
-export const shownShipmentWays = (allowed: string[] = []) => waysInSight([...usualWays, ...allowed])
+/**
+ * Returns the ways of delivery that the user sees for a shipment under a contract. The usual ways are offered even if
+ * the server doesn't name them.
+ */
+export const shownShipmentWays = (allowed: string[] = []) => visibleWays([...usualWays, ...allowed])
 
-/** A franchise store only notes what it hands out by itself. */
-export const isKeepingAccounts = () => store.get('jmsKeepAccounts') !== undefined
+/**
+ * Returns whether a franchise store only records the order in its books, because the store hands out the
+ * goods itself.
+ */
+export const isBookkeepingOnly = () => store.get('jmsKeepAccounts') !== undefined
 
-/** Whether goods that are collected can't be ordered without the address of the building site. */
-export function hasOrderAddress(way: DeliveryType, customerType?: string) {
+/** Returns whether an order that the customer collects needs the address of the building site. */
+export function needsPickupAddress(way: DeliveryWay, customerType?: string) {
   const { isPickup, from } = deliveryWays[way]
-  return isPickup && needsSite(from, customerType)
+  return isPickup && needsSiteAddress(from, customerType)
 }
 
-/** Whether the user chooses when the goods come. */
-export const hasDeliveryTime = (way: DeliveryType) =>
+/** Returns whether the user chooses a delivery time. */
+export const hasDeliveryTime = (way: DeliveryWay) =>
   ['HOUSE_DELIVERY', 'DELIVERY_STORE', 'STORE_DELIVERY', 'MARKET_DELIVERY'].includes(way)

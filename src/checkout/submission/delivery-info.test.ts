@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { draftOf } from '../../../test/draft'
-import type { DeliveryType } from '../delivery/ways'
-import { deliveryInfo } from './delivery-info'
+import type { DeliveryWay } from '../delivery/ways'
+import { orderDeliveryInfo } from './delivery-info'
 
 const settled = {
   address: {
@@ -42,7 +42,7 @@ const forwarder = { receiver: '王师傅', receiverPhone: '028-1', detailedAddre
 const time = { deliveryTime: '07月26日(周二) 08:00-13:00' }
 const noTime = { deliveryTime: '' }
 
-test.each<[DeliveryType, order: object, ofLargeFirm: object, shipment: object]>([
+test.each<[DeliveryWay, order: object, ofLargeFirm: object, shipment: object]>([
   ['HOUSE_DELIVERY', ...delivered(warehouse)],
   ['MARKET_DELIVERY', ...delivered(warehouse)],
   ['DELIVERY_STORE', ...delivered(warehouse)],
@@ -68,9 +68,9 @@ test.each<[DeliveryType, order: object, ofLargeFirm: object, shipment: object]>(
 ])('%s: the server is told all that it needs, and nothing else', (way, order, ofLargeFirm, shipment) => {
   const delivery = { way, ...settled }
   const told = [
-    deliveryInfo(draftOf({}, { delivery })),
-    deliveryInfo(draftOf({ type: 2, fitCompayType: 'MONTHLY' }, { delivery })),
-    deliveryInfo(draftOf({}, { delivery, contract: {} })),
+    orderDeliveryInfo(draftOf({}, { delivery })),
+    orderDeliveryInfo(draftOf({ type: 2, fitCompayType: 'MONTHLY' }, { delivery })),
+    orderDeliveryInfo(draftOf({}, { delivery, contract: {} })),
   ]
   expect(told).toEqual([order, ofLargeFirm, shipment].map(fields => ({ deliveryType: way, ...fields })))
 })

@@ -1,12 +1,12 @@
-import { placeFields, type OrderPlace } from '@/address/address'
-import { isOfLargeFirm } from '@/core/rules'
-import { isServedByCity } from '../delivery/places'
-import type { DeliveryType } from '../delivery/ways'
-import { isSelfTake, type OrderDraft } from '../order-draft'
+import { deliveryAddressFields, type OrderPlace } from '@/address/address'
+import { isLargeFirmManager } from '@/core/rules'
+import { isServedByAnyWarehouse } from '../delivery/places'
+import type { DeliveryWay } from '../delivery/ways'
+import { isFranchisePickup, type CheckoutDraft } from '../order-draft'
 
-/** How the goods reach the customer, as the server gets it. What a way has no use for is missing. */
+/** The delivery as the server gets it. Fields that the way of delivery doesn't need are missing. */
 export interface DeliveryInfo extends OrderPlace {
-  deliveryType: DeliveryType | ''
+  deliveryType: DeliveryWay | ''
   bookingStoreId?: number | string
   bookingStoreName?: string
   bookingStoreAddress?: string
@@ -20,9 +20,9 @@ export interface DeliveryInfo extends OrderPlace {
   wareHouseNo?: number | string
 }
 
-type Part = (delivery: OrderDraft['delivery'], draft: OrderDraft) => Partial<DeliveryInfo>
+type Part = (delivery: CheckoutDraft['delivery'], draft: CheckoutDraft) => Partial<DeliveryInfo>
 
-// Where the goods come from, or are collected
+// Stores and warehouses
 
 const fromStore: Part = ({ store }) => ({
   bookingStoreId: store?.storeId,
@@ -30,15 +30,15 @@ const fromStore: Part = ({ store }) => ({
   bookingStoreAddress: store?.detailedAddress,
 })
 const fromWarehouse: Part = ({ warehouse }, draft) => ({
-  wareHouseNo: isServedByCity(draft) ? undefined : warehouse?.wareHouseNo,
+  wareHouseNo: isServedByAnyWarehouse(draft) ? undefined : warehouse?.wareHouseNo,
 })
 
-// Where they go, or for which building site they are collected: then what its address lacks is an empty text.
+// Addresses. If the customer collects the goods, missing parts of the building site's address are sent as empty texts.
 
-const toSite: Part = ({ address }) => ({ ...placeFields(address), estateInfo: address?.estateInfo })
-const forPlace: Part = ({ address }) => placeFields(address, '')
+const toSite: Part = ({ address }) => ({ ...deliveryAddressFields(address), estateInfo: address?.estateInfo })
+const forPlace: Part = ({ address }) => deliveryAddressFields(address, '')
 const forSite: Part = ({ address }) => ({
-  ...placeFields(address, ''),
+  ...deliveryAddressFields(address, ''),
   estateInfo: address?.estateInfo ?? '',
 })
 const forContractSite: Part = (delivery, draft) => {
@@ -56,12 +56,12 @@ const owner: Part = ({ address }) => ({
   contractNo: address?.contractNo ?? '',
 })
 
-// When they come
+// Delivery times
 
 const atTime: Part = ({ time }) => ({ deliveryTime: time })
 const atNoTime: Part = () => ({ deliveryTime: '' })
 
-type Ways = Record<DeliveryType, Part[]>
+type Ways = Record<DeliveryWay, Part[]>
 
 const orders: Ways = {
   HOUSE_DELIVERY: [fromWarehouse, toSite, owner, atTime],
@@ -79,7 +79,7 @@ const ordersOfLargeFirms: Ways = {
   STOREHOUSE_LOGISTICS: [fromWarehouse, toSite, owner, atNoTime],
 }
 
-/** The contract knows the owner of the site. */
+/** Shipments under a contract. They don't name the owner of the building site, because the contract does. */
 const shipments: Ways = {
   HOUSE_DELIVERY: [fromWarehouse, toSite, atTime],
   DELIVERY_STORE: [fromWarehouse, toSite, atTime],
@@ -93,15 +93,15 @@ const shipments: Ways = {
 const productCoupons = [toSite, owner, atNoTime]
 const collectedAtFranchiseStore = [fromStore, forPlace]
 
-function partsOf(draft: OrderDraft) {
+function partsOf(draft: CheckoutDraft) {
   const { way } = draft.delivery
   if (!way) return productCoupons
   if (draft.contract) return shipments[way]
-  if (isSelfTake(draft)) return collectedAtFranchiseStore
-  return (isOfLargeFirm() ? ordersOfLargeFirms : orders)[way]
+  if (isFranchisePickup(draft)) return collectedAtFranchiseStore
+  return (isLargeFirmManager() ? ordersOfLargeFirms : orders)[way]
 }
 
-export function deliveryInfo(draft: OrderDraft): DeliveryInfo {
+export function orderDeliveryInfo(draft: CheckoutDraft): DeliveryInfo {
   const { delivery } = draft
   const parts = partsOf(draft).map(part => part(delivery, draft))
   return Object.assign({ deliveryType: delivery.way ?? '' }, ...parts)

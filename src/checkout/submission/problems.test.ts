@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { draftOf, type Settled } from '../../../test/draft'
 import type { User } from '@/core/user'
-import { findProblem, salesNumberOf } from './problems'
+import { findOrderProblem, validSalesNumber } from './problems'
 
 const member = {}
 const seller = { type: 0, number: 'PCC001', storeId: 510, storeType: 'ZY' } as const
@@ -10,14 +10,13 @@ const largeFirms = { type: 2, fitCompayType: 'MONTHLY', storeId: 30002 } as cons
 const corvale = { ...largeFirms, storeId: 581 } as const
 
 const address = { person: '李业主', phone: '13800000006', contractNo: 'HT1' }
-/** Nothing speaks against this order. */
-const home = {
+const validHomeDelivery = {
   way: 'HOUSE_DELIVERY',
   address,
   warehouse: { wareHouseNo: 1 },
   time: '07月26日(周二) 08:00-13:00',
 }
-const from = (way: string) => ({ ...home, way, address: undefined, time: '' })
+const deliveryBy = (way: string) => ({ ...validHomeDelivery, way, address: undefined, time: '' })
 
 test.each<[string, Partial<User>, Settled, string | undefined]>([
   ['nothing', member, {}, undefined],
@@ -32,13 +31,13 @@ test.each<[string, Partial<User>, Settled, string | undefined]>([
   [
     'a store in debt whose customer collects the goods',
     franchise,
-    { order: { storePreDeposit: -1 }, delivery: { ...from('SELF_TAKE'), store: { storeId: 1 } } },
+    { order: { storePreDeposit: -1 }, delivery: { ...deliveryBy('SELF_TAKE'), store: { storeId: 1 } } },
     undefined,
   ],
   [
     'a store in debt that buys coupons',
     franchise,
-    { order: { storePreDeposit: -1 }, extras: { orderType: 'COUPON' }, delivery: from('') },
+    { order: { storePreDeposit: -1 }, extras: { orderType: 'COUPON' }, delivery: deliveryBy('') },
     'storeOwes',
   ],
   ['freight that is being asked for', member, { delivery: { problem: '获取运费中...' } }, '获取运费中...'],
@@ -51,23 +50,23 @@ test.each<[string, Partial<User>, Settled, string | undefined]>([
     { delivery: { warehouse: undefined } },
     '仓库信息没找到，请重新选择配送方式或仓库哦！',
   ],
-  ['no store', member, { delivery: from('SELF_TAKE') }, '您还未选择门店哦！'],
+  ['no store', member, { delivery: deliveryBy('SELF_TAKE') }, '您还未选择门店哦！'],
   [
     'goods collected at a warehouse, without an address',
     member,
-    { delivery: from('STOREHOUSE_SELF') },
+    { delivery: deliveryBy('STOREHOUSE_SELF') },
     undefined,
   ],
   [
     'a recipient without a phone',
     member,
-    { delivery: { ...from('STOREHOUSE_LOGISTICS'), recipient: { name: '王师傅' } } },
+    { delivery: { ...deliveryBy('STOREHOUSE_LOGISTICS'), recipient: { name: '王师傅' } } },
     '请填写收货人电话！',
   ],
   [
     'a forwarder for a large firm, which chooses an address',
     largeFirms,
-    { delivery: from('STOREHOUSE_LOGISTICS') },
+    { delivery: deliveryBy('STOREHOUSE_LOGISTICS') },
     '还未选择收货地址哦！',
   ],
   [
@@ -79,13 +78,13 @@ test.each<[string, Partial<User>, Settled, string | undefined]>([
   [
     'coupons, which are not delivered',
     member,
-    { extras: { orderType: 'COUPON' }, delivery: from('') },
+    { extras: { orderType: 'COUPON' }, delivery: deliveryBy('') },
     undefined,
   ],
   [
     'high-end coupons for nobody',
     { ...seller, storeId: 297 },
-    { order: { isGaoduan: true }, extras: { orderType: 'COUPON' }, delivery: from('') },
+    { order: { isGaoduan: true }, extras: { orderType: 'COUPON' }, delivery: deliveryBy('') },
     '下单高端产品时，请选择收货地址哦！',
   ],
   [
@@ -93,7 +92,10 @@ test.each<[string, Partial<User>, Settled, string | undefined]>([
     { ...seller, storeId: 297 },
     {
       order: { isGaoduan: true },
-      delivery: { ...from('STOREHOUSE_LOGISTICS'), recipient: { name: '王师傅', phone: '1', address: '1' } },
+      delivery: {
+        ...deliveryBy('STOREHOUSE_LOGISTICS'),
+        recipient: { name: '王师傅', phone: '1', address: '1' },
+      },
     },
     undefined,
   ],
@@ -102,7 +104,7 @@ test.each<[string, Partial<User>, Settled, string | undefined]>([
     { ...franchise, storeId: 13869 },
     {
       order: { isGaoduan: true, isSpecialSelfTake: true },
-      delivery: { ...from('SELF_TAKE'), store: { storeId: 1 } },
+      delivery: { ...deliveryBy('SELF_TAKE'), store: { storeId: 1 } },
     },
     undefined,
   ],
@@ -113,8 +115,8 @@ test.each<[string, Partial<User>, Settled, string | undefined]>([
     '辅料/其他运费/调色费不能超过200元哦！',
   ],
 ])('what speaks against an order: %s', (_, user, settled, text) => {
-  const delivery = { ...home, ...settled.delivery }
-  const problem = findProblem(draftOf(user, { ...settled, delivery }))
+  const delivery = { ...validHomeDelivery, ...settled.delivery }
+  const problem = findOrderProblem(draftOf(user, { ...settled, delivery }))
   expect(typeof problem === 'object' ? problem.text : problem).toBe(text)
 })
 
@@ -125,8 +127,8 @@ test.each([
   [1, 'ＸＳ２０２６', 'XS2026', undefined],
   [1, ' ', '', undefined],
 ])('in city %i the sales note "%s" counts as "%s"', (cityId, salesNumber, counted, text) => {
-  const settled = { order: { isShowNumber: true }, salesNumber, delivery: home }
+  const settled = { order: { isShowNumber: true }, salesNumber, delivery: validHomeDelivery }
   const draft = draftOf({ ...member, cityId }, settled)
-  expect(salesNumberOf(draft)).toBe(counted)
-  expect(findProblem(draft)).toEqual(text && { text, field: 'salesNumber' })
+  expect(validSalesNumber(draft)).toBe(counted)
+  expect(findOrderProblem(draft)).toEqual(text && { text, field: 'salesNumber' })
 })

@@ -1,34 +1,43 @@
 import { withoutSpaces, withPlainSigns } from '@/core/texts/format'
-import { isFranchiseStaff, isOfLargeFirm, needsSalesNumber } from '@/core/rules'
+import { isFranchiseStaff, isLargeFirmManager, needsSalesNumber } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import { placeTexts } from '../delivery/places'
 import { deliveryWays, hasDeliveryTime } from '../delivery/ways'
-import { namesRecipient, needsAddress } from '../order-address'
-import { buysCoupons, isCorvaleStore, isGaoduan, isSelfTake, type OrderDraft } from '../order-draft'
-import { amountsOf, highestFee, offersTaxRate } from '../totals'
+import { asksForRecipient, needsAddress } from '../order-address'
+import {
+  isProductCouponOrder,
+  isCorvaleOrder,
+  needsNamedReceiver,
+  isFranchisePickup,
+  type CheckoutDraft,
+} from '../order-draft'
+import { typedAmounts, highestOtherFee, offersTaxRate } from '../totals'
 
-/** What speaks against placing an order. "storeOwes": a notice of its own tells it. */
-export type Problem = 'storeOwes' | Objection
+/** Why an order can't be placed. "storeOwes" opens a notice of its own, all others show a message. */
+export type OrderProblem = 'storeOwes' | ProblemMessage
 
-export interface Objection {
+export interface ProblemMessage {
   text: string
-  /** The user closes it himself. */
+  /** The message stays until the user closes it. */
   isAlert?: boolean
-  /** What he has to fill in or to choose, as `goToField` finds it. */
+  /** The name of the field that the user has to fill in, as `goToField` expects it. */
   field?: string
 }
 
-/** Cut by its field, a text would lose its end: the house number of an address, the last colour of a remark. */
+/**
+ * Returns a message if a text is too long. The text isn't cut, because its end matters: the house number of
+ * an address, or the last colour of a remark.
+ */
 export const lengthProblem = (
   name: string,
   text: string,
   most: number,
   field: string,
-): Objection | undefined =>
+): ProblemMessage | undefined =>
   text.trim().length > most ? { text: `${name}超过了${most}个字，请重新编辑！`, field } : undefined
 
-/** The first problem, in the order in which the user can solve them. */
-export const findProblem = (draft: OrderDraft): Problem | undefined =>
+/** Returns the first problem of the order, in the sequence in which the user can solve them. */
+export const findOrderProblem = (draft: CheckoutDraft): OrderProblem | undefined =>
   subsidyProblem(draft) ??
   debtProblem(draft) ??
   deliveryProblem(draft) ??
@@ -39,41 +48,44 @@ export const findProblem = (draft: OrderDraft): Problem | undefined =>
   salesNumberProblem(draft) ??
   feeProblem(draft)
 
-function subsidyProblem({ subsidy, receipt, vouchers }: OrderDraft): Problem | undefined {
+function subsidyProblem({ subsidy, receipt, vouchers }: CheckoutDraft): OrderProblem | undefined {
   if (subsidy !== '参加') return undefined
   if (!receipt) return { text: '请勾选国补预收款充值金额！', field: 'receipt' }
   return vouchers.length ? undefined : { text: '会员参加了国补政策，请上传付款凭证！', field: 'vouchers' }
 }
 
-/** What the customer collects at a store costs it nothing at the company. */
-function debtProblem(draft: OrderDraft): Problem | undefined {
+/**
+ * Returns a problem if the store owes the company money. Goods that the customer collects at the store are
+ * still allowed: they cost the store nothing at the company.
+ */
+function debtProblem(draft: CheckoutDraft): OrderProblem | undefined {
   const { way } = draft.delivery
-  const isCollected = way ? way === 'SELF_TAKE' : !buysCoupons(draft)
+  const isCollected = way ? way === 'SELF_TAKE' : !isProductCouponOrder(draft)
   const owes = isStoreStaff() && isFranchiseStaff() && Number(draft.order.storePreDeposit) < 0
   return owes && !isCollected ? 'storeOwes' : undefined
 }
 
-export function deliveryProblem(draft: OrderDraft): Objection | undefined {
+export function deliveryProblem(draft: CheckoutDraft): ProblemMessage | undefined {
   const { problem, way } = draft.delivery
   if (problem) return { text: problem, isAlert: true, field: 'delivery' }
-  return way || buysCoupons(draft) ? undefined : { text: '请先选择配送方式哦！', field: 'delivery' }
+  return way || isProductCouponOrder(draft) ? undefined : { text: '请先选择配送方式哦！', field: 'delivery' }
 }
 
-/** The total is not known before that. */
-export const couponProblem = ({ coupons }: OrderDraft): Objection | undefined =>
+/** Returns a message while the server calculates the coupon discount, because the total isn't known yet. */
+export const couponProblem = ({ coupons }: CheckoutDraft): ProblemMessage | undefined =>
   coupons.asked && { text: '正在计算优惠券，请稍候！' }
 
-/** Of somebody whom the user writes down. */
-export function recipientProblem({ delivery: { recipient } }: OrderDraft): Objection | undefined {
+/** Returns a message if the user hasn't typed all data of the recipient. */
+export function recipientProblem({ delivery: { recipient } }: CheckoutDraft): ProblemMessage | undefined {
   if (!recipient.name) return { text: '请填写收货人姓名！', field: 'recipientName' }
   if (!recipient.phone) return { text: '请填写收货人电话！', field: 'recipientPhone' }
   return recipient.address ? undefined : { text: '请填写收货人详细地址！', field: 'recipientAddress' }
 }
 
-function addressProblem(draft: OrderDraft): Problem | undefined {
+function addressProblem(draft: CheckoutDraft): OrderProblem | undefined {
   const { address } = draft.delivery
-  if (namesRecipient(draft)) return recipientProblem(draft)
-  if (isGaoduan(draft) && !isSelfTake(draft) && !(address?.person && address.phone))
+  if (asksForRecipient(draft)) return recipientProblem(draft)
+  if (needsNamedReceiver(draft) && !isFranchisePickup(draft) && !(address?.person && address.phone))
     return { text: '下单高端产品时，请选择收货地址哦！', field: 'address' }
   if (needsAddress(draft) && !address?.person) return { text: '还未选择收货地址哦！', field: 'address' }
   return lacksContract(draft)
@@ -85,15 +97,18 @@ function addressProblem(draft: OrderDraft): Problem | undefined {
     : undefined
 }
 
-/** The partner firm knows its building projects by the contract numbers of their addresses. */
-function lacksContract(draft: OrderDraft) {
+/**
+ * Returns whether the address lacks a contract number. The partner firm Corvale needs this number to find its
+ * building project.
+ */
+function lacksContract(draft: CheckoutDraft) {
   const { way, address } = draft.delivery
-  if (!isCorvaleStore(draft) || !address || address.contractNo) return false
-  if (way === 'STOREHOUSE_SELF' || way === 'STOREHOUSE_LOGISTICS') return isOfLargeFirm()
+  if (!isCorvaleOrder(draft) || !address || address.contractNo) return false
+  if (way === 'STOREHOUSE_SELF' || way === 'STOREHOUSE_LOGISTICS') return isLargeFirmManager()
   return way !== 'SELF_TAKE' && way !== 'DELIVERY_STORE'
 }
 
-export function placeProblem({ delivery }: OrderDraft): Objection | undefined {
+export function placeProblem({ delivery }: CheckoutDraft): ProblemMessage | undefined {
   const { way, time, warehouse, store: pickup } = delivery
   if (!way) return undefined
   if (hasDeliveryTime(way) && !time) return { text: '还未选择配送日期哦！', field: 'delivery' }
@@ -101,23 +116,23 @@ export function placeProblem({ delivery }: OrderDraft): Objection | undefined {
   return place ? undefined : { text: placeTexts[way].missing, field: 'delivery' }
 }
 
-/** The number of the paper sales note, where it is asked for and is one. */
-export function salesNumberOf({ order, salesNumber }: OrderDraft) {
+/** Returns the number of the paper sales note, or an empty text if the number is invalid or not asked for. */
+export function validSalesNumber({ order, salesNumber }: CheckoutDraft) {
   const number = withPlainSigns(withoutSpaces(salesNumber))
   return order.isShowNumber && /^[a-z\d]+$/i.test(number) ? number : ''
 }
 
-export function salesNumberProblem(draft: OrderDraft): Objection | undefined {
+export function salesNumberProblem(draft: CheckoutDraft): ProblemMessage | undefined {
   const isMeant = draft.order.isShowNumber && (needsSalesNumber() || draft.salesNumber.trim())
-  return isMeant && !salesNumberOf(draft)
+  return isMeant && !validSalesNumber(draft)
     ? { text: '请填写正确的纸质销货单号', field: 'salesNumber' }
     : undefined
 }
 
-export const taxProblem = (draft: OrderDraft): Objection | undefined =>
+export const taxProblem = (draft: CheckoutDraft): ProblemMessage | undefined =>
   offersTaxRate(draft) && !draft.amounts.taxRate ? { text: '请输入税率哦！', field: 'taxRate' } : undefined
 
-const feeProblem = (draft: OrderDraft): Problem | undefined =>
-  amountsOf(draft).otherFee > highestFee
-    ? { text: `辅料/其他运费/调色费不能超过${highestFee}元哦！`, isAlert: true, field: 'otherFee' }
+const feeProblem = (draft: CheckoutDraft): OrderProblem | undefined =>
+  typedAmounts(draft).otherFee > highestOtherFee
+    ? { text: `辅料/其他运费/调色费不能超过${highestOtherFee}元哦！`, isAlert: true, field: 'otherFee' }
     : undefined

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { draftOf, type Settled } from '../../../test/draft'
 import type { User } from '@/core/user'
-import { creationOf, type Creation } from './request'
+import { orderCreationRequest, type CreationInput } from './request'
 
 const member = {}
 const seller = { type: 0, number: 'PCC001', storeId: 510 } as const
@@ -22,9 +22,9 @@ const delivery = {
 }
 const pickup = { storeId: 7, storeName: '龙泉加盟店', detailedAddress: '北泉路9号' }
 
-/** The records inside the fields are read. */
-function fieldsOf(user: Partial<User>, settled: Settled, creation: Partial<Creation> = {}) {
-  const { path, fields } = creationOf(draftOf(user, settled), { vouchers: '', ...creation })
+/** Returns the request for an order, with the JSON texts in its fields parsed. */
+function requestFor(user: Partial<User>, settled: Settled, creation: Partial<CreationInput> = {}) {
+  const { path, fields } = orderCreationRequest(draftOf(user, settled), { vouchers: '', ...creation })
   const read = ([name, value]: [string, unknown]) => [
     name,
     /^[[{]/.test(String(value)) ? JSON.parse(String(value)) : value,
@@ -32,7 +32,7 @@ function fieldsOf(user: Partial<User>, settled: Settled, creation: Partial<Creat
   return { path, ...Object.fromEntries(Object.entries(fields).map(read)) }
 }
 
-test.each<[string, Partial<User>, Settled, Partial<Creation>, object, string[]?]>([
+test.each<[string, Partial<User>, Settled, Partial<CreationInput>, object, string[]?]>([
   [
     'a member’s order',
     member,
@@ -89,7 +89,7 @@ test.each<[string, Partial<User>, Settled, Partial<Creation>, object, string[]?]
       assistEmpId: '12,34',
       assistEmpName: '何经理,陈店长',
       assistStoreId: ',',
-      // The server takes off the delivery's discount itself, and this store's pre-deposit is closed.
+      // The server subtracts the pickup discount itself, and the pre-deposit of this store is closed.
       billingInfo: { orderDiscount: '20.00', extraCharge: '200', collectionAmount: '80', stPreDeposit: '' },
     },
   ],
@@ -175,7 +175,7 @@ test.each<[string, Partial<User>, Settled, Partial<Creation>, object, string[]?]
     ['assistEmpId'],
   ],
 ])('%s', (_, user, settled, creation, fields, missing = []) => {
-  const sent = fieldsOf(user, settled, creation)
+  const sent = requestFor(user, settled, creation)
   expect(sent).toMatchObject(fields)
   for (const name of missing) expect(JSON.stringify(sent)).not.toContain(`"${name}"`)
 })

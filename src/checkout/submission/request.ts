@@ -2,58 +2,58 @@ import { sentMoney, withoutBreaks } from '@/core/texts/format'
 import { is, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
-import { buysCoupons, isSelfTake, type OrderDraft } from '../order-draft'
+import { isProductCouponOrder, isFranchisePickup, type CheckoutDraft } from '../order-draft'
 import {
-  amountsOf,
-  offersCollection,
+  typedAmounts,
+  offersDriverCollection,
   offersTaxRate,
-  totalsOf,
-  usedReceipt,
+  checkoutTotals,
+  payingReceipt,
   usesCoins,
-  usesPromotionMoney,
+  usesPreDepositPromotion,
 } from '../totals'
 import { buyerFields, withNewPrices } from '../use-order'
-import { deliveryInfo } from './delivery-info'
-import { salesNumberOf } from './problems'
+import { orderDeliveryInfo } from './delivery-info'
+import { validSalesNumber } from './problems'
 
-// The order as the server gets it. Some of its fields are records, written as JSON texts.
+// The request that creates an order. Some of its fields are objects, sent as JSON texts.
 
-/** What the order costs beside its goods, and what pays a part of it at once. The amounts are texts, or 0. */
+/** What the order costs besides its goods, and what pays a part of the order at once. Amounts are texts, or 0. */
 export interface BillingInfo {
   orderDiscount: string
-  /** Loyalty coins. */
+  /** The number of loyalty coins that the order uses. */
   quenCoinQuantity: number | string
   freight: string
-  /** Of the member who orders. */
+  /** What the balance of the ordering member pays. */
   cusPreDeposit: number | string
-  /** Of the store, or of the decoration company. */
+  /** What the balance of the store or the decoration company pays. */
   stPreDeposit: number | string
   empCreditMoney: number | string
   storeCreditMoney: number | string
   storeSubvention: number | string
-  /** What the driver takes from the customer. */
+  /** What the driver collects from the customer. */
   collectionAmount: number | string
   extraCharge?: string
   advOrderNo?: string
   guobuAmount?: number
 }
 
-function billingInfo(draft: OrderDraft): BillingInfo {
+function billingInfo(draft: CheckoutDraft): BillingInfo {
   const { order, coins, delivery } = draft
-  const receipt = usedReceipt(draft)
-  const typed = amountsOf(draft)
+  const receipt = payingReceipt(draft)
+  const typed = typedAmounts(draft)
   const preDeposit = typed.preDeposit ? String(typed.preDeposit) : ''
   return {
-    // The server takes off the delivery's discount by itself.
+    // Leaves out the discount for collecting the goods, because the server subtracts this discount by itself.
     orderDiscount: delivery.discount ? sentMoney(order.orderDiscount) : String(order.orderDiscount ?? 0),
     quenCoinQuantity: usesCoins(draft) ? String(coins.quantity) : 0,
-    freight: String(totalsOf(draft).freight),
+    freight: String(checkoutTotals(draft).freight),
     cusPreDeposit: is('member') ? preDeposit : 0,
     stPreDeposit: is('member') ? 0 : preDeposit,
     empCreditMoney: typed.creditLimit && String(typed.creditLimit),
     storeCreditMoney: typed.creditFund && String(typed.creditFund),
     storeSubvention: typed.rebate && String(typed.rebate),
-    collectionAmount: offersCollection(draft) ? String(typed.collection || '') : 0,
+    collectionAmount: offersDriverCollection(draft) ? String(typed.collection || '') : 0,
     extraCharge: typed.otherFee ? String(typed.otherFee) : undefined,
     ...(receipt && { advOrderNo: receipt.advOrderNo, guobuAmount: receipt.guobuAmount }),
   }
@@ -67,41 +67,41 @@ const sellerFields = [
   'assistStoreName',
 ] as const
 
-/** The service manager and who closed the deal share their fields. */
-function sellers({ seller, dealSeller }: OrderDraft) {
+/** Returns the service manager and the seller who closed the deal. Both share the same fields, joined by commas. */
+function sellers({ seller, dealSeller }: CheckoutDraft) {
   const chosen = [seller, dealSeller].flatMap(one => (one?.assistEmpId ? one : []))
   return Object.fromEntries(sellerFields.map(field => [field, chosen.map(one => one[field] ?? '').join()]))
 }
 
-/** Who brought the customer. */
-function designer({ designer }: OrderDraft) {
+/** Returns the member who brought the customer. */
+function designer({ designer }: CheckoutDraft) {
   const { designerId, designerName, designerPhone, designerStoreId = '' } = designer ?? {}
   const isKnown = designerId && designerName && designerPhone
   return isKnown ? { designerId, designerName, designerPhone, designerStoreId } : {}
 }
 
-const promotionMoney = (draft: OrderDraft) =>
-  usesPromotionMoney(draft)
-    ? { ...totalsOf(draft).promotion, promotionId: draft.depositPromotion || undefined }
+const promotionMoney = (draft: CheckoutDraft) =>
+  usesPreDepositPromotion(draft)
+    ? { ...checkoutTotals(draft).promotion, promotionId: draft.depositPromotion || undefined }
     : {}
 
-/** The cash coupons that pay the order. */
-export const cashCouponIds = ({ order, coupons }: OrderDraft) =>
+/** Returns the ids of the cash coupons that the order uses, as JSON. */
+export const cashCouponIds = ({ order, coupons }: CheckoutDraft) =>
   JSON.stringify((order.cashCouponList ?? []).flatMap(({ id }) => (coupons.chosen.includes(id) ? id : [])))
 
-/** The tax that the order names, where it does. */
-export const taxFields = (draft: OrderDraft) =>
-  offersTaxRate(draft) && { taxRate: draft.amounts.taxRate, taxAmount: sentMoney(totalsOf(draft).tax) }
+/** Returns the tax rate and the tax, if the order has a tax rate. */
+export const taxFields = (draft: CheckoutDraft) =>
+  offersTaxRate(draft) && { taxRate: draft.amounts.taxRate, taxAmount: sentMoney(checkoutTotals(draft).tax) }
 
-export interface Creation {
-  /** The addresses of the uploaded pictures, joined by commas. */
+export interface CreationInput {
+  /** The addresses of the uploaded pictures that prove the payment, joined by commas. */
   vouchers: string
-  /** What is paid now, when product coupons are bought for a deposit. */
+  /** The amount to pay now if the customer buys product coupons for a deposit. */
   deposit?: string
 }
 
-/** The request that creates the order. */
-export function creationOf(draft: OrderDraft, { vouchers, deposit }: Creation) {
+/** Returns the path and the fields of the request that creates the order. */
+export function orderCreationRequest(draft: CheckoutDraft, { vouchers, deposit }: CreationInput) {
   const { order, goods, coupons, delivery, process, subsidy, remark } = draft
   const fields = {
     cityId: store.get('userCity') ?? '',
@@ -110,17 +110,17 @@ export function creationOf(draft: OrderDraft, { vouchers, deposit }: Creation) {
     goodsInfo: writeJson(withNewPrices(goods.justGoods, draft)),
     productCouponInfo: writeJson(goods.productCouponList),
     promotionInfo: writeJson(order.promotionInfo ?? []),
-    deliveryInfo: JSON.stringify(deliveryInfo(draft)),
+    deliveryInfo: JSON.stringify(orderDeliveryInfo(draft)),
     billingInfo: JSON.stringify(billingInfo(draft)),
     cashCouponIds: cashCouponIds(draft),
     warrantCodes: coupons.warrantCode || undefined,
     auditNo: store.get('auditNo') ?? '',
-    salesNumber: salesNumberOf(draft),
+    salesNumber: validSalesNumber(draft),
     freightChangeList: writeJson(delivery.freight),
     priRepmentOrdNo: delivery.replenished?.ordNo,
     decoration: [process, subsidy === '参加' ? '国补' : ''].filter(Boolean).join() || undefined,
   }
-  if (isSelfTake(draft))
+  if (isFranchisePickup(draft))
     return {
       path: '/app/order/create/JMSelfTake',
       fields: { ...fields, ...sellers(draft), remark, voucherPicture: vouchers || undefined },
@@ -133,7 +133,8 @@ export function creationOf(draft: OrderDraft, { vouchers, deposit }: Creation) {
     voucherPicture: vouchers,
     ...taxFields(draft),
   }
-  if (!buysCoupons(draft)) return { path: '/app/order/create', fields: { ...whole, ...sellers(draft) } }
+  if (!isProductCouponOrder(draft))
+    return { path: '/app/order/create', fields: { ...whole, ...sellers(draft) } }
   const productCouponSubjectType = draft.extras.isSellerBuyCoupon ?? 'CUSTOMER_PRODUCT_COUPON'
   return {
     path: '/app/order/create/BuyCouponOrder',

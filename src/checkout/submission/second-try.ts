@@ -1,14 +1,14 @@
 import { linesToDelete } from '@/buying/hand-off'
-import { areListed } from '@/buying/material-list'
+import { areLinesListed } from '@/buying/material-list'
 import { useCreation } from '@/core/server/create'
 import { store } from '@/platform/store'
-import { readPrecaution } from '../precaution'
+import { runOptionalCheck } from '../precaution'
 
 /**
- * An order that got no answer may exist. Whoever turns back from his orders meets the same button again, which looks like
- * the way to pay that order: he is asked before it places another.
+ * Creates orders, and asks the user before the next one if an order got no answer: that order may exist. A
+ * user who comes back from the list of orders could think that the order button pays the existing order.
  */
-export const useSecondOrder = (owner: () => string, showOrders: () => void) =>
+export const useOrderCreation = (owner: () => string, showOrders: () => void) =>
   useCreation('order', {
     owner,
     question: '上次提交的订单可能已经生成，请先到【我的订单】核对，以免重复下单！',
@@ -17,8 +17,8 @@ export const useSecondOrder = (owner: () => string, showOrders: () => void) =>
     show: showOrders,
   })
 
-// Only the app takes what was ordered out of a decoration company's list. After an order without an answer it stands there
-// still, and is easily ordered again, even by somebody who has seen that order.
+// The lines of orders that got no answer. Only the app removes ordered lines from the list of a decoration company.
+// Without an answer they stay there, and are easily ordered again, even by a user who has seen the first order.
 
 declare module '@/platform/store' {
   interface Stored {
@@ -28,19 +28,20 @@ declare module '@/platform/store' {
 
 const unanswered = () => store.list('unansweredLines')
 
-export const keepOrderedLines = () => store.set('unansweredLines', [...unanswered(), ...linesToDelete()])
+export const storeUnansweredLines = () => store.set('unansweredLines', [...unanswered(), ...linesToDelete()])
 
 /**
- * The same list lies open on other phones, too. Gives what the user is asked when its lines have gone since they were
- * chosen.
+ * Returns a warning if the chosen lines have left the material list: somebody may have ordered them on
+ * another phone.
  */
-export async function findSecondOrder(buysCoupons: boolean) {
+export async function findRepeatedOrderWarning(buysCoupons: boolean) {
   const { account, ids } = store.record('listedLines') ?? {}
-  const isOpen = !account || !ids || (await readPrecaution(() => areListed(ids, account, buysCoupons)))
-  // Without an answer nothing speaks against the order.
+  const isOpen = !account || !ids || (await runOptionalCheck(() => areLinesListed(ids, account, buysCoupons)))
+  // If the server doesn't answer, the order may be placed.
   return isOpen === false
     ? '这些商品已不在下料清单中，可能已经下单，请先到【我的订单】核对，以免重复下单！'
     : undefined
 }
 
-export const areOrderedAgain = () => linesToDelete().some(line => unanswered().includes(line))
+/** Returns whether the chosen lines belong to an earlier order that got no answer. */
+export const hasUnansweredLines = () => linesToDelete().some(line => unanswered().includes(line))

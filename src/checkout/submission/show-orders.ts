@@ -1,7 +1,7 @@
 import type { Opener } from '@/platform/use-view'
 
-/** Shows the user what he has ordered. The checkout ends with it, unless nobody knows whether there is an order. */
-export const showOrders = (view: Opener, { isCertain = true } = {}) =>
+/** Opens the list of the user's orders, and ends the checkout. If the order may not exist, the checkout stays open. */
+export const openOrderList = (view: Opener, { isCertain = true } = {}) =>
   void view.open({
     view: 'page/personal/myOrderList',
     extrasobj: { fromView: isCertain ? 'order' : undefined },

@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
-import { balanceOf, book } from '../../../backend/wallet/balances'
-import { coinsOf } from '../../../backend/loyalty/coins'
+import { balanceOf, changeBalance } from '../../../backend/wallet/balances'
+import { coinBalance } from '../../../backend/loyalty/coins'
 import { addLine, materialListOf } from '../../../backend/cart/material-list'
 import { expireTokens } from '../../../backend/login/sign-in'
 import { orders } from '../../../backend/orders/orders'
 import { findGoods } from '../../../backend/company/catalogue'
-import { depositsOf, promotions } from '../../../backend/goods/promotions'
+import { promotionDeposits, promotions } from '../../../backend/goods/promotions'
 import { inView, pressBack, readAlert, screen, settled } from '../../../test/app'
 import { loseAnswersOf } from '../../../test/lost-answer'
 import { openOrder } from '../../../test/order'
@@ -14,13 +14,13 @@ import { comeBackAt } from '../../../test/phone'
 import { isCovered, questions } from '@/platform/dialogs'
 import { loadMaterialList } from '@/buying/material-list'
 import { store } from '@/platform/store'
-import { closeView, stack } from '@/platform/views'
+import { closeView, viewStack } from '@/platform/views'
 
 const create = '/app/order/create'
 
 type App = Awaited<ReturnType<typeof openOrder>>
 
-/** Has an order go to an address of the user's book, and gives what places it. */
+/** Chooses an address from the user's address book, and returns the button that places the order. */
 async function deliverTo(address: RegExp, total: string, { order, user }: Pick<App, 'order' | 'user'>) {
   await user.click(await order.findByText('请选择收货地址'))
   await user.click(await (await inView('address')).findByText(address))
@@ -33,9 +33,9 @@ async function openDelivery(address: RegExp, total: string, how?: Parameters<typ
   return { ...app, button: await deliverTo(address, total, app) }
 }
 
-/** The same goods are ordered in another checkout. */
-async function submitAnew(address: RegExp, total: string, { open, user }: App, extrasobj = {}) {
-  stack.slice().forEach(closeView)
+/** Orders the same goods in another checkout. */
+async function orderAgain(address: RegExp, total: string, { open, user }: App, extrasobj = {}) {
+  viewStack.slice().forEach(closeView)
   await vi.waitFor(() => expect(document.querySelector('[data-view=order]')).toBeNull())
   const order = await open({ view: 'page/order/order', extrasobj })
   await user.click(await deliverTo(address, total, { order, user }))
@@ -55,7 +55,7 @@ test('one order, however often a member taps; turning back from its payment lead
   pressBack()
   expect(await readAlert()).toMatch('此订单将放入您的待付款订单中')
   await (await inView('myOrderList')).findByText('¥566.00')
-  expect(stack.map(({ id }) => id)).toEqual(['myOrderList'])
+  expect(viewStack.map(({ id }) => id)).toEqual(['myOrderList'])
   expect(orders(world)[0]).toMatchObject({ amountPayable: 566, status: 'UNPAID' })
   expect(sent(create)).toHaveLength(1)
 })
@@ -71,8 +71,8 @@ test('a refused order can be tried again; one without an answer may exist, and l
   await screen.findByText(/操作可能已经成功/)
   expect(sent(create)).toHaveLength(2)
   await inView('myOrderList')
-  // Where there is no order, the user turns back and tries again.
-  expect(stack.map(({ id }) => id)).toEqual(['order', 'myOrderList'])
+  // The order confirmation stays open: if the order doesn't exist, the user turns back and tries again.
+  expect(viewStack.map(({ id }) => id)).toEqual(['order', 'myOrderList'])
 })
 
 test('an order stays whole while nobody can be signed in again, and is placed once', async () => {
@@ -126,12 +126,12 @@ test('an order without an answer is asked about in the next checkout, until the 
   await readAlert()
   await (await inView('myOrderList')).findByText('重试')
 
-  await submitAnew(/天府花园/, '566.00', app)
+  await orderAgain(/天府花园/, '566.00', app)
   await user.click(await screen.findByText('查看订单'))
   expect(sent(create)).toHaveLength(1)
   await (await inView('myOrderList')).findAllByRole('article')
 
-  await submitAnew(/天府花园/, '566.00', app)
+  await orderAgain(/天府花园/, '566.00', app)
   await screen.findByText('应付金额：')
   expect(sent(create)).toHaveLength(2)
 })
@@ -146,7 +146,7 @@ test('a company’s list still holds what was ordered without an answer: the use
   await readAlert()
   await (await inView('myOrderList')).findAllByRole('article')
 
-  await submitAnew(/益州名邸/, '539.20', app, extras)
+  await orderAgain(/益州名邸/, '539.20', app, extras)
   await screen.findByText(/订单可能已经生成/)
 })
 
@@ -205,12 +205,14 @@ test('an order that one balance can’t pay any more takes nothing from the othe
   await user.click(order.getByRole('switch', { name: '使用Quencoin' }))
   await user.type(order.getByPlaceholderText('请输入使用金额'), '100')
   await user.tab()
-  book(world, 'member 600', 99 - balanceOf(world, 'member 600'), { type: '余额转出' })
+  changeBalance(world, 'member 600', 99 - balanceOf(world, 'member 600'), { type: '余额转出' })
   await user.click(button)
   expect(await readAlert()).toBe('余额不足，请选择其他支付方式！')
   await order.findByText('余额¥99.00')
   expect(order.getByDisplayValue('100')).toBeTruthy()
-  expect([coinsOf(world, { userId: 600, identityType: 6 }), balanceOf(world, 'member 600')]).toEqual([36, 99])
+  expect([coinBalance(world, { userId: 600, identityType: 6 }), balanceOf(world, 'member 600')]).toEqual([
+    36, 99,
+  ])
 })
 
 test('goods that the customer of a franchise store collects are ordered without a payment', async () => {
@@ -223,7 +225,7 @@ test('goods that the customer of a franchise store collects are ordered without 
   await user.click(order.getByRole('button', { name: '提交订单' }))
   await (await inView('orderSuccess')).findAllByText('下单成功')
   expect(sent('/app/order/create/JMSelfTake')).toHaveLength(1)
-  expect(stack.map(({ id }) => id)).toEqual(['orderSuccess'])
+  expect(viewStack.map(({ id }) => id)).toEqual(['orderSuccess'])
 })
 
 test('what a customer has paid in for a promotion pays his goods', async () => {
@@ -234,7 +236,7 @@ test('what a customer has paid in for a promotion pays his goods', async () => {
   })
   await user.click(button)
   await vi.waitFor(() => expect(orders(world)[0]).toMatchObject({ total: 566, amountPayable: 30 }))
-  expect(depositsOf(world, 4003)).toMatchObject([{ unCashBalance: 5000 }, { unCashBalance: 9464 }])
+  expect(promotionDeposits(world, 4003)).toMatchObject([{ unCashBalance: 5000 }, { unCashBalance: 9464 }])
 })
 
 test('the gifts that were chosen stand in the order, and cost nothing', async () => {

@@ -1,59 +1,71 @@
 import { shallowRef } from 'vue'
-import { numberIn } from '@/core/server/answers'
-import { riseText } from '@/core/money/known-price'
-import { send } from '@/core/server/request'
+import { parseNumber } from '@/core/server/answers'
+import { priceRiseProblem } from '@/core/money/known-price'
+import { postUnchecked } from '@/core/server/request'
 import { useAction } from '@/core/server/work'
-import { readPayable, type CreatedOrder, type Payable, type PayOutcome } from '@/payment/payable'
+import { parsePaymentFields, type CreatedOrder, type Payable, type PayOutcome } from '@/payment/payable'
 import { alert, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import type { useSecondOrder } from './second-try'
+import type { useOrderCreation } from './second-try'
 
 interface OrderRequest {
   path: string
   fields: object
   timeout?: number
-  /** What the user takes to be due then; nothing where he sees no amount, or where the server names another one. */
+  /**
+   * The amount that the user expects to pay. Missing if the user sees no amount, or if the server will name
+   * another one.
+   */
   due?: number
 }
 
-/** What each kind of order does in its own way, from the request on. */
+/** What each kind of order does differently when an order is sent. */
 interface Placing {
-  orders: ReturnType<typeof useSecondOrder>
-  /** The server takes no order like this. */
+  orders: ReturnType<typeof useOrderCreation>
+  /** Called if the server refuses the order. */
   refused: () => unknown
-  /** There may be an order, but no answer came. */
+  /** Called if no answer came: the order may exist. */
   unanswered: () => unknown
-  /** There is an order, whatever else the answer says. */
+  /** Called once the order exists, even if the rest of the answer can't be used. */
   placed?: () => unknown
-  /** An order is due unless it says that nothing is left to pay; others only if they say so. */
+  /**
+   * True: the order must be paid unless the server says that it is paid. Otherwise only if the server says
+   * that it isn't.
+   */
   isDueUnlessPaid?: boolean
-  /** False: what is due is paid elsewhere, or by somebody else. */
+  /** Returns false if the order is paid elsewhere, or by somebody else. */
   paysNow: () => boolean
-  /** `isUnpaid` tells how a payment ended; it is missing where there was none. */
+  /**
+   * Opens the screen for a placed order. `isUnpaid` is true if the customer pays on delivery, and missing if there was
+   * no payment.
+   */
   showSuccess: (orderNo: string, money: number, isUnpaid?: boolean) => unknown
   showOrders: () => unknown
 }
 
-/** Places an order, once. From then on `payable` stands for what is to be paid; `leave` takes how the payment ended. */
-export function usePlacing({ orders, ...own }: Placing) {
+/**
+ * Sends an order, at most once. Then `payable` is the order to pay, and `leave` must be called with the
+ * outcome of the payment.
+ */
+export function useOrderPlacement({ orders, ...own }: Placing) {
   const view = useView()
   const payable = shallowRef<Payable>()
 
   const { run: place } = useAction(
     async ({ path, fields, timeout, due }: OrderRequest, toPayable: (created: Payable) => Payable) => {
       view.mustBeOpen()
-      const { envelope } = await orders.create(() => send<CreatedOrder>(path, fields, { timeout }))
-      const { code, message, content } = readPayable(envelope)
+      const { envelope } = await orders.create(() => postUnchecked<CreatedOrder>(path, fields, { timeout }))
+      const { code, message, content } = parsePaymentFields(envelope)
       if (code !== 0) {
         own.refused()
         return alert(message || '订单提交失败，请重试！')
       }
       own.placed?.()
       const { orderNumber, isPayUp } = content ?? {}
-      // It is there, whatever else the answer says.
+      // The order exists even if the answer lacks its number.
       if (!orderNumber) return own.showOrders()
-      const amountPayable = numberIn(content?.amountPayable)
-      const rise = !isPayUp && riseText(due, amountPayable)
+      const amountPayable = parseNumber(content?.amountPayable)
+      const rise = !isPayUp && priceRiseProblem(due, amountPayable)
       if (rise) await alert(rise)
       const isDue = (own.isDueUnlessPaid ? isPayUp !== true : isPayUp === false) && own.paysNow()
       if (!isDue) {

@@ -1,60 +1,65 @@
-import { materialListChanged } from '@/buying/material-list'
+import { tellMaterialListChange } from '@/buying/material-list'
 import { minus, roundTo } from '@/core/texts/format'
-import type { KnownPrice } from '@/core/money/known-price'
+import type { CurrentPrice } from '@/core/money/known-price'
 import { settings } from '@/core/app/settings'
-import { paysFirmsPrice } from '@/core/rules'
+import { hasFirmPrice } from '@/core/rules'
 import { useAction } from '@/core/server/work'
 import type { Payable } from '@/payment/payable'
 import { alert, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
-import { showYearTipsAction } from '@/popups/holiday-notice'
+import { showHolidayNotice } from '@/popups/holiday-notice'
 import { askInput } from '@/popups/input-dialogs'
-import { askWhetherToChoose } from '@/popups/persons'
+import { askAboutMissingPerson } from '@/popups/persons'
 import { checkBalances } from '../balance-limits'
-import { isInTime } from '../delivery/slots'
-import { buysCoupons, isSelfTake, onlySubmits, type OrderDraft } from '../order-draft'
-import { amountsOf, totalsOf } from '../totals'
-import { chooseServiceManager, namesServiceManager, serviceManagerTitle } from '../people'
-import { projectProblem } from '../project-credit'
+import { checkDeliveryTime } from '../delivery/slots'
+import { isProductCouponOrder, isFranchisePickup, mayOnlySubmit, type CheckoutDraft } from '../order-draft'
+import { typedAmounts, checkoutTotals } from '../totals'
+import { chooseServiceManager, asksForServiceManager, serviceManagerTitle } from '../people'
+import { loadCreditProblem } from '../project-credit'
 import { usableReceipts } from '../receipt-choice'
-import { remarkKeeper } from '../remark'
+import { remarkSaver } from '../remark'
 import { uploadVouchers } from '../vouchers'
 import { finishCheckout } from './clean-up'
-import { findProblem, type Problem } from './problems'
-import { creationOf, type Creation } from './request'
-import { areOrderedAgain, findSecondOrder, keepOrderedLines, useSecondOrder } from './second-try'
-import { showOrders } from './show-orders'
-import { usePlacing } from './use-placing'
+import { findOrderProblem, type OrderProblem } from './problems'
+import { orderCreationRequest, type CreationInput } from './request'
+import {
+  hasUnansweredLines,
+  findRepeatedOrderWarning,
+  storeUnansweredLines,
+  useOrderCreation,
+} from './second-try'
+import { openOrderList } from './show-orders'
+import { useOrderPlacement } from './use-placing'
 
 /**
- * Places the order, once. From then on `payable` stands for what is to be paid. `missing` learns the name of a field that
- * the user has to fill in, and `placed` hears when there is an order.
+ * Checks the order and places it, at most once. Then `payable` is the order to pay.
+ * Calls `missing` with the name of a field that the user has to fill in, and `placed` once the order exists.
  */
-export function useSubmission(
-  draft: OrderDraft,
-  known: KnownPrice,
+export function useOrderSubmission(
+  draft: CheckoutDraft,
+  known: CurrentPrice,
   { missing, placed }: { missing: (field: string) => void; placed: () => void },
 ) {
   const view = useView()
   const { customerType = '', customerId = '' } = draft.extras
-  const orders = useSecondOrder(
+  const orders = useOrderCreation(
     () => `${customerType}${customerId}`,
-    () => showOrders(view, { isCertain: false }),
+    () => openOrderList(view, { isCertain: false }),
   )
-  if (areOrderedAgain()) orders.mayExist()
-  const keepRemark = remarkKeeper(draft.extras)
+  if (hasUnansweredLines()) orders.mayExist()
+  const keepRemark = remarkSaver(draft.extras)
 
-  const { place, payable, leave } = usePlacing({
+  const { place, payable, leave } = useOrderPlacement({
     orders,
     refused: known.renew,
-    // Should there be no order, the next one begins with the same remark. Should there be one, whoever turns back finds
-    // the material list without its goods.
+    // If the order doesn't exist, the next one begins with the same remark. If the order does exist, a user
+    // who turns back must find the material list without its goods.
     unanswered() {
       keepRemark(draft.remark)
-      keepOrderedLines()
+      storeUnansweredLines()
       closeView('chooseGift')
-      void materialListChanged()
+      void tellMaterialListChange()
     },
     placed() {
       known.settled()
@@ -62,35 +67,38 @@ export function useSubmission(
       closeView('chooseGift')
       finishCheckout()
     },
-    // A franchise store takes the money when its customer fetches the goods.
-    paysNow: () => !onlySubmits() && !isSelfTake(draft),
-    showSuccess: (orderNo, money, isUnpaid = onlySubmits()) =>
+    // A franchise store takes the money when the customer collects the goods.
+    paysNow: () => !mayOnlySubmit() && !isFranchisePickup(draft),
+    showSuccess: (orderNo, money, isUnpaid = mayOnlySubmit()) =>
       view.open({
         view: 'page/order/orderSuccess',
         extrasobj: { orderNo, money, fromView: 'order', resetTitle: isUnpaid ? '提交成功' : undefined },
       }),
-    showOrders: () => showOrders(view),
+    showOrders: () => openOrderList(view),
   })
 
   const { run: submit } = useAction(async ({ withDeposit = false } = {}) => {
     if (!(await view.still(known.isCurrent()))) return
-    const problem = findProblem(draft)
+    const problem = findOrderProblem(draft)
     if (problem) return tell(problem)
-    const checks = Promise.all([isInTime(draft), findSecondOrder(buysCoupons(draft))])
+    const checks = Promise.all([
+      checkDeliveryTime(draft),
+      findRepeatedOrderWarning(isProductCouponOrder(draft)),
+    ])
     const [isPunctual, doubt] = await view.still(checks)
     if (!isPunctual || !(await view.still(checkBalances(draft)))) return
     await orders.mustBeWanted(doubt)
     const deposit = withDeposit ? await askDeposit() : undefined
     if (withDeposit && !deposit) return
-    if (!(await isAllowed()) || !(await hasSeller())) return
+    if (!(await isAllowed()) || !(await checkServiceManager())) return
     const vouchers = draft.subsidy === '参加' ? await view.still(uploadVouchers(draft.vouchers)) : ''
     const creation = { vouchers, deposit }
-    const timeout = settings.isLongTimeOut
-    const request = { ...creationOf(draft, creation), timeout, due: dueIn(draft, creation) }
+    const timeout = settings.longRequestTimeout
+    const request = { ...orderCreationRequest(draft, creation), timeout, due: expectedDue(draft, creation) }
     await place(request, created => toPayable(draft, created, creation))
   })
 
-  function tell(problem: Problem) {
+  function tell(problem: OrderProblem) {
     if (problem === 'storeOwes')
       return view.open({ view: 'consultTel', extrasobj: { itemType: 'storePreDeposit' } })
     if (problem.field) missing(problem.field)
@@ -98,19 +106,26 @@ export function useSubmission(
   }
 
   const askDeposit = () =>
-    askInput(view, 'amount', { for: 'deposit', title: '预付定金', max: roundTo(totalsOf(draft).payable) })
+    askInput(view, 'amount', {
+      for: 'deposit',
+      title: '预付定金',
+      max: roundTo(checkoutTotals(draft).payable),
+    })
 
   async function isAllowed() {
-    if (isSelfTake(draft)) return true
-    const refusal = await view.still(projectProblem(draft))
+    if (isFranchisePickup(draft)) return true
+    const refusal = await view.still(loadCreditProblem(draft))
     if (refusal) await alert(refusal)
-    return !refusal && (buysCoupons(draft) || view.still(showYearTipsAction(view)))
+    return !refusal && (isProductCouponOrder(draft) || view.still(showHolidayNotice(view)))
   }
 
-  /** Where orders name a service manager, the user can do without him. */
-  async function hasSeller() {
-    if (!namesServiceManager(draft) || draft.seller?.assistEmpId) return true
-    const answer = await view.still(askWhetherToChoose(serviceManagerTitle))
+  /**
+   * Returns whether the order has a service manager, or the user wants none. If nobody is chosen, offers the
+   * choice.
+   */
+  async function checkServiceManager() {
+    if (!asksForServiceManager(draft) || draft.seller?.assistEmpId) return true
+    const answer = await view.still(askAboutMissingPerson(serviceManagerTitle))
     if (answer === 'yes') await chooseServiceManager(view, draft)
     return answer === 'no'
   }
@@ -118,18 +133,24 @@ export function useSubmission(
   return { submit, payable, leave }
 }
 
-/** What the user takes to be due once there is an order. Who pays his firm's price sees another amount then. */
-const dueIn = (draft: OrderDraft, { deposit }: Creation) =>
-  onlySubmits() || paysFirmsPrice() ? undefined : Number(deposit) || totalsOf(draft).payable
+/**
+ * Returns the amount that the user expects to pay. Returns nothing if the user doesn't pay, or pays the
+ * company's price: the amount is different then.
+ */
+const expectedDue = (draft: CheckoutDraft, { deposit }: CreationInput) =>
+  mayOnlySubmit() || hasFirmPrice() ? undefined : Number(deposit) || checkoutTotals(draft).payable
 
-/** The order as the pay sheet takes it. The customer is served no longer: all that it must know of him stands here. */
-function toPayable(draft: OrderDraft, created: Payable, { deposit }: Creation): Payable {
+/**
+ * Returns the order for the pay sheet, with all data of the customer that the sheet needs: staff stop serving
+ * the customer once the order exists.
+ */
+function toPayable(draft: CheckoutDraft, created: Payable, { deposit }: CreationInput): Payable {
   const { order, extras, subsidy, receipt } = draft
-  const used = amountsOf(draft)
+  const used = typedAmounts(draft)
   return {
     ...created,
     customerType: extras.customerType,
-    coupons: buysCoupons(draft) ? (deposit ? 'deposit' : 'whole') : undefined,
+    coupons: isProductCouponOrder(draft) ? (deposit ? 'deposit' : 'whole') : undefined,
     isZKZY: order.isZKZY,
     advOrderList: usableReceipts(draft),
     subsidyReceipt: subsidy === '参加' ? receipt?.advOrderNo : undefined,

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { decorationCompanies } from '../../../backend/company/decoration-companies'
 import { readAlert, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { isEmail } from './application'
+import { isAcceptedEmail } from './application'
 
 const inspection = '/app/customer/rest/subDesignerSharonOpinion/inspection'
 const application = '/app/customer/rest/subDesignerSharonOpinion'
@@ -64,7 +64,9 @@ test.each([
   ['li@ming@qq.com', false],
   ['.li@qq.com', false],
   [`${'a'.repeat(200)}@${'b-'.repeat(20_000)}`, false],
-])('whether an account can go to %.30s: %s', (address, isFine) => expect(isEmail(address)).toBe(isFine))
+])('whether an account can go to %.30s: %s', (address, isFine) =>
+  expect(isAcceptedEmail(address)).toBe(isFine),
+)
 
 test('a new company gets its account and is thanked; the next one finds the form empty', async () => {
   const { page, field, choose, type, submit, fill, sent, world } = await start()

@@ -2,12 +2,12 @@ import { mobileNumber, tidyAddress, withoutSpaces } from '@/core/texts/format'
 import { isShown } from '@/core/app/hidden'
 import { post } from '@/core/server/request'
 
-// What a decoration company enters to get an account.
+// The application of a decoration company for an account. Designers can apply, too.
 
-export const businessKinds = ['设计师工作室', '独立设计师', '装饰公司']
+export const applicantTypes = ['设计师工作室', '独立设计师', '装饰公司']
 
-/** A customer manager whom the search has found. */
-export interface Manager {
+/** A customer manager who was found by the search. */
+export interface FoundManager {
   id?: number
   name: string
   mobile: string
@@ -15,11 +15,11 @@ export interface Manager {
   storesID?: number
 }
 
-/** By a part of his name or phone. */
-export async function findManagers(keyword: string) {
+/** Searches customer managers by a part of the name or the phone. */
+export async function searchCustomerManagers(keyword: string) {
   const path = '/app/customer/findEmpAndStore'
-  const found = await post<Partial<Manager>[] | undefined>(path, { keyword }, { as: 'query' })
-  return (found ?? []).map(({ name = '', mobile = '', ...manager }): Manager => ({
+  const found = await post<Partial<FoundManager>[] | undefined>(path, { keyword }, { as: 'query' })
+  return (found ?? []).map(({ name = '', mobile = '', ...manager }): FoundManager => ({
     ...manager,
     name,
     mobile: mobileNumber(mobile),
@@ -29,11 +29,11 @@ export async function findManagers(keyword: string) {
 export interface ManagerEntry {
   name: string
   mobile: string
-  /** The one who was found and tapped. */
-  chosen?: Manager
+  /** The manager whom the user has chosen from the matches. */
+  chosen?: FoundManager
 }
 
-export const emptyEntry = () => ({
+export const emptyApplication = () => ({
   identityType: '',
   companyName: '',
   companyAddress: '',
@@ -43,17 +43,17 @@ export const emptyEntry = () => ({
   orderPeopleName: '',
   orderPeopleMobile: '',
   orderPeopleType: '',
-  /** Whether the company tries the design software; nothing until it has said so. */
+  /** Whether the company tries the design software. Undefined until the user has answered. */
   isTrial: undefined as boolean | undefined,
   accountName: '',
   email: '',
   hasAgreed: false,
 })
 
-export type Entry = ReturnType<typeof emptyEntry>
+export type ApplicationEntry = ReturnType<typeof emptyApplication>
 
-/** As the back-end takes it. */
-export function recordOf(entry: Entry) {
+/** Returns the application as the server needs it. */
+export function applicationRecord(entry: ApplicationEntry) {
   const { manager, isTrial = false } = entry
   const { id = '', storesID = '', storeName = '' } = manager.chosen ?? {}
   const trial = {
@@ -81,11 +81,11 @@ export function recordOf(entry: Entry) {
   }
 }
 
-export type ApplicationRecord = ReturnType<typeof recordOf>
+export type ApplicationRecord = ReturnType<typeof applicationRecord>
 
-/** What the user has to mend first, and in which field. */
-export function problemIn(entry: Entry): [text: string, field: string] | undefined {
-  const record = recordOf(entry)
+/** Returns the first problem that the user must correct, and the name of its field. */
+export function applicationProblem(entry: ApplicationEntry): [text: string, field: string] | undefined {
+  const record = applicationRecord(entry)
   const { isTrial, accountName = '', email = '' } = record
   const checks: [isFine: unknown, text: string, field: string][] = [
     [record.identityType, '请选择身份类型！', 'identityType'],
@@ -102,15 +102,18 @@ export function problemIn(entry: Entry): [text: string, field: string] | undefin
     [entry.isTrial !== undefined, '请勾选是否同意试用“Huevra玩家”帐号！', 'isTrial'],
     [!isTrial || accountName, '请您输入玩家使用者姓名！', 'accountName'],
     [!isTrial || email, '请您输入邮箱地址！', 'email'],
-    [!isTrial || isEmail(email), '请您输入有效的邮箱地址！', 'email'],
+    [!isTrial || isAcceptedEmail(email), '请您输入有效的邮箱地址！', 'email'],
     [!isTrial || !isShown.playerAgreement || entry.hasAgreed, '请勾选玩家帐号协议！', 'hasAgreed'],
   ]
   const problem = checks.find(([isFine]) => !isFine)
   return problem && [problem[1], problem[2]]
 }
 
-/** Whether the design software takes the address: capitals stand at most at its beginning. */
-export function isEmail(address: string) {
+/**
+ * Returns whether the design software accepts an email address. Capital letters are allowed only at the beginning,
+ * before the first dot, hyphen or underscore.
+ */
+export function isAcceptedEmail(address: string) {
   const [name = '', domain = '', ...more] = address.split('@')
   const labels = domain.split('.')
   const last = labels.pop()!

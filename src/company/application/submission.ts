@@ -1,12 +1,12 @@
 import { useCreation } from '@/core/server/create'
-import { failureText, post, send, withFreshToken } from '@/core/server/request'
+import { failureText, post, postUnchecked, withFreshToken } from '@/core/server/request'
 import { mayHaveHappened } from '@/core/server/work'
 import { alert, confirm } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import type { ApplicationRecord } from './application'
 
-// The company gets its account, and the application is filed. The back-end knows which of it is left to do, and either
-// can fail by itself.
+// An application has two steps: the server creates the company's account, and it files the application. Each step can
+// fail alone. The server knows which steps are left.
 
 const steps = {
   registration: { path: '/app/store/registryOfCashZS', title: '装饰公司和下单人帐号创建' },
@@ -15,40 +15,46 @@ const steps = {
 type Step = keyof typeof steps
 const allSteps = Object.keys(steps) as Step[]
 
-/** By the number of what is known already: where that can be corrected, and what is left to do if it is right. */
-const known: Record<number, { field: string; left: Step[] }> = {
+/**
+ * What the server may already know, by the number in its answer. `field` is the field that the user can correct. `left`
+ * are the steps that remain if the user keeps the entry.
+ */
+const knownEntries: Record<number, { field: string; left: Step[] }> = {
   1: { field: 'orderPeopleMobile', left: ['application'] },
   2: { field: 'companyName', left: ['application'] },
   3: { field: 'headMobile', left: allSteps },
 }
 
 interface Inspection {
-  /** Nothing is to be done when the back-end takes no applications now. */
+  /** The steps that are left. Missing if the server accepts no applications at present. */
   left?: Step[]
   refusal?: string
-  /** Something is known already. */
+  /** Set if the server already knows the company or a person. Asks whether the user wants to correct this. */
   question?: string
   field?: string
 }
 
-/** Asks what the back-end knows of the company, its head and whoever orders for it. */
-async function inspect(record: ApplicationRecord): Promise<Inspection> {
-  const { envelope } = await send<number>('/app/customer/rest/subDesignerSharonOpinion/inspection', record)
+/** Asks the server whether it already knows the company, its head or the person who places orders. */
+async function inspectApplication(record: ApplicationRecord): Promise<Inspection> {
+  const { envelope } = await postUnchecked<number>(
+    '/app/customer/rest/subDesignerSharonOpinion/inspection',
+    record,
+  )
   const { code, message = '' } = envelope
   const content = Number(envelope.content)
   if (code === 0) return { left: allSteps }
   if (code !== -1) return { refusal: message || '装饰公司信息检核失败，请稍后重试！' }
   if (content === 4) return { left: ['application'] }
-  return { left: allSteps, ...known[content], question: `${message}是否需要修改？` }
+  return { left: allSteps, ...knownEntries[content], question: `${message}是否需要修改？` }
 }
 
-/** Without an answer it may have happened. */
-type State = 'done' | 'refused' | 'unanswered'
+/** "unanswered" means that the step may have succeeded. */
+type StepState = 'done' | 'refused' | 'unanswered'
 
-async function take(
+async function sendStep(
   step: Step,
   record: ApplicationRecord,
-): Promise<{ step: Step; state: State; text: string }> {
+): Promise<{ step: Step; state: StepState; text: string }> {
   const { path, title } = steps[step]
   try {
     await post(path, record)
@@ -60,13 +66,17 @@ async function take(
   }
 }
 
-/** `submit` tells whether all is done. `correct` leads the user to a field that he wants to correct. */
-export function useSubmission(correct: (field: string) => void) {
+/**
+ * Returns a function that submits an application, and returns whether all steps have succeeded. `correct` leads the
+ * user to a field.
+ */
+export function useApplicationSubmission(correct: (field: string) => void) {
   const view = useView()
 
-  /** How far this company has come: what is done is never sent again. */
+  /** The name of the company in the last application. */
   let company = ''
-  const states = new Map<Step, State>()
+  // How far each step for `company` has come. A step that has succeeded is never sent again.
+  const states = new Map<Step, StepState>()
 
   const applications = useCreation('companyApplication', {
     owner: () => company,
@@ -75,11 +85,13 @@ export function useSubmission(correct: (field: string) => void) {
     show: () => undefined,
   })
 
-  /** Nothing when the user has to do something first. */
-  async function findLeft(record: ApplicationRecord) {
+  /** Returns the steps that are left. Returns nothing if the user must do something first. */
+  async function findRemainingSteps(record: ApplicationRecord) {
     const undone = allSteps.filter(step => states.get(step) !== 'done')
     if (undone.every(step => states.get(step) === 'refused')) return undone
-    const { left, refusal, question, field } = await view.still(withFreshToken(() => inspect(record)))
+    const { left, refusal, question, field } = await view.still(
+      withFreshToken(() => inspectApplication(record)),
+    )
     if (refusal) void alert(refusal)
     if (question) {
       const answer = await view.still(confirm(question, { title: '温性提示', yes: '修改', no: '继续提交' }))
@@ -92,13 +104,13 @@ export function useSubmission(correct: (field: string) => void) {
   async function submit(record: ApplicationRecord) {
     if (record.companyName !== company) states.clear()
     company = record.companyName
-    const left = await findLeft(record)
+    const left = await findRemainingSteps(record)
     if (!left) return false
     if (left.includes('application')) await applications.mustBeWanted()
 
     const outcomes = await Promise.all(
       left.map(step =>
-        step === 'application' ? applications.create(() => take(step, record)) : take(step, record),
+        step === 'application' ? applications.create(() => sendStep(step, record)) : sendStep(step, record),
       ),
     )
     for (const { step, state } of outcomes) states.set(step, state)

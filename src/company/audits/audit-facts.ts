@@ -1,20 +1,24 @@
-import { addressAt, addressLine } from '@/address/address'
-import { money } from '@/buying/lines'
+import { addressFromOrder, addressLine } from '@/address/address'
+import { amountWithoutCommas } from '@/buying/lines'
 import { yuan } from '@/core/texts/format'
 import { facts } from '@/ui/facts'
-import type { Audit, Reader } from './audits'
+import type { Audit, AuditReader } from './audits'
 
-export const totalText = ({ totalPrice }: Audit) => (Number(totalPrice) ? yuan(totalPrice!, money) : '待计算')
+export const auditTotalText = ({ totalPrice }: Audit) =>
+  Number(totalPrice) ? yuan(totalPrice!, amountWithoutCommas) : '待计算'
 
-export const numbersOf = ({ auditNo, createTime, contractNo }: Audit) =>
+export const auditNumberFacts = ({ auditNo, createTime, contractNo }: Audit) =>
   facts([
     { label: '料单编号', value: auditNo, copy: true },
     createTime && { label: '提交时间', value: createTime },
     contractNo && { label: '合同编号', value: contractNo },
   ])
 
-/** Who gets the goods, where and when. The project manager reads what the worker has left open. */
-export function deliveryOf(audit: Audit, reader: Reader) {
+/**
+ * Returns the facts about the delivery of a material list. If the worker has left a field empty, the project manager
+ * reads "无".
+ */
+export function auditDeliveryFacts(audit: Audit, reader: AuditReader) {
   const { receiver, receiverPhone, ownerName, ownerPhone } = audit
   const fact = (label: string, value = '', phone?: string, leads = false) => {
     if (value || phone) return { label, value, phone, leads }
@@ -22,7 +26,7 @@ export function deliveryOf(audit: Audit, reader: Reader) {
   }
   return facts([
     fact('收货人', receiver, receiverPhone),
-    fact('配送地址', addressLine(addressAt(audit)), undefined, true),
+    fact('配送地址', addressLine(addressFromOrder(audit)), undefined, true),
     fact('配送时间', audit.reservationDeliveryTime),
     reader === 'worker' && fact('业主', ownerName, ownerPhone),
     { label: '业主收货', value: audit.isOwnerReceiving ? '是' : '否' },

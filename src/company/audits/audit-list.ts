@@ -1,26 +1,32 @@
-import { money } from '@/buying/lines'
-import { isUnmoved } from '@/buying/passed-audits'
+import { amountWithoutCommas } from '@/buying/lines'
+import { hasUnmovedGoods } from '@/buying/passed-audits'
 import { withNumbers } from '@/core/server/answers'
 import { yuan } from '@/core/texts/format'
-import { pendingAudits, refreshPendingAudits } from '@/core/server/feeds'
+import { pendingAuditCount, refreshPendingAudits } from '@/core/server/feeds'
 import { facts } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
-import type { State } from '@/ui/status-text'
-import { auditRequest, auditStatuses, type AuditStatus, type ListedAudit, type Reader } from './audits'
+import type { RecordState } from '@/ui/status-text'
+import {
+  auditListRequest,
+  auditStatuses,
+  type AuditStatus,
+  type ListedAudit,
+  type AuditReader,
+} from './audits'
 
 const statuses: Record<string, AuditStatus> = { waiting: 1, passed: 2, cancelled: 3 }
 
-/** A pending list waits for the project manager. */
-export const stateOf = (status: AuditStatus, reader: Reader): State =>
+/** Returns how the status of a material list is marked. A pending list needs an action of the project manager. */
+export const auditState = (status: AuditStatus, reader: AuditReader): RecordState =>
   status > 1 ? 'over' : reader === 'manager' ? 'act' : 'busy'
 
-export const auditListing = (reader: Reader): Listing<ListedAudit> => ({
+export const auditListing = (reader: AuditReader): Listing<ListedAudit> => ({
   title: reader === 'manager' ? '料单审核' : '料单申请',
   tabs: {
     all: '全部',
-    /** With how many there are: the user sees it in the other tabs, too. */
+    /** The title contains the number of pending lists, so that the project manager sees it from every tab. */
     get waiting() {
-      const count = reader === 'manager' && pendingAudits.value
+      const count = reader === 'manager' && pendingAuditCount.value
       return count ? `${auditStatuses[1]}(${count})` : auditStatuses[1]
     },
     passed: auditStatuses[2],
@@ -28,22 +34,22 @@ export const auditListing = (reader: Reader): Listing<ListedAudit> => ({
   },
   request({ tab }) {
     if (reader === 'manager') refreshPendingAudits()
-    return auditRequest(reader, statuses[tab] ?? '')
+    return auditListRequest(reader, statuses[tab] ?? '')
   },
   key: ({ auditNo }) => auditNo,
   read: audit => withNumbers(audit, ['status']),
   card: ({ auditNo, status, createTime, worker, receiver, totalGoodsQty, totalPrice }) => ({
     title: auditNo,
-    status: { text: auditStatuses[status], state: stateOf(status, reader) },
+    status: { text: auditStatuses[status], state: auditState(status, reader) },
     facts: facts([
       reader === 'manager' && worker && { label: '工人', value: worker },
       receiver && { label: '收货人', value: receiver, leads: true },
       createTime && { label: '提交时间', value: createTime },
       totalGoodsQty && { label: '商品数量', value: `${totalGoodsQty}件` },
-      // He has to see to it himself.
-      status === 2 && isUnmoved(auditNo) && { label: '下料清单', value: '尚未转入', marked: true },
+      // The project manager still has to move the goods of this list into the shopping cart.
+      status === 2 && hasUnmovedGoods(auditNo) && { label: '下料清单', value: '尚未转入', marked: true },
     ]),
-    total: totalPrice ? { label: '合计：', text: yuan(totalPrice, money) } : undefined,
+    total: totalPrice ? { label: '合计：', text: yuan(totalPrice, amountWithoutCommas) } : undefined,
   }),
   empty: '暂无数据',
   kind: 'audit',

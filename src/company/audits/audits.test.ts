@@ -1,27 +1,27 @@
 import { expect, test, vi } from 'vitest'
 import { checkOut } from '@/buying/hand-off'
-import { cartPage } from '@/buying/material-list'
+import { cartPageOptions } from '@/buying/material-list'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
-import { findView, openview, topView } from '@/platform/views'
+import { findView, openView, topView } from '@/platform/views'
 import { materialListOf } from '../../../backend/cart/material-list'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { deliveryOf, totalText } from './audit-facts'
+import { auditDeliveryFacts, auditTotalText } from './audit-facts'
 
 const path = (end: string) => `/app/material/audit/${end}`
-const said = (text: string) => vi.waitFor(() => expect(toasts.at(-1)?.text).toContain(text))
+const waitForToast = (text: string) => vi.waitFor(() => expect(toasts.at(-1)?.text).toContain(text))
 
 test('a worker sends his list once, though the connection breaks', async () => {
   const { user, sent, world } = await startTestApp()
   await signInAs('worker')
   const lines = [{ id: '1014', qty: '3', goodsLineType: 'GOODS' as const }]
-  const begin = () => checkOut({ open: openview, ended: false }, { lines })
-  openview(cartPage)
+  const begin = () => checkOut({ open: openView, ended: false }, { lines })
+  openView(cartPageOptions)
   await begin()
   await user.type(await (await inView('workerMaterial')).findByLabelText('备注'), '上午送，{enter}')
-  // He goes back for more goods.
+  // The worker goes back to add more goods.
   pressBack()
   await vi.waitFor(() => expect(findView('workerMaterial')).toBeUndefined())
   await begin()
@@ -29,12 +29,12 @@ test('a worker sends his list once, though the connection breaks', async () => {
   const submit = async () => user.click(await form.findByRole('button', { name: '提交审核' }))
 
   await submit()
-  await said('请选择收货地址')
+  await waitForToast('请选择收货地址')
   await user.click(form.getByText('请选择收货地址'))
   await user.click(await (await inView('address')).findByText(/天府家园1栋/))
   await user.type(await form.findByLabelText('备注'), '电梯可用')
 
-  // The form stays beneath the lists, among which the user looks for his own.
+  // The answer is lost. The overview opens above the form, so that the worker can look for the new list there.
   world.answer(path('save'), { status: 502 })
   await submit()
   await readAlert()
@@ -42,7 +42,7 @@ test('a worker sends his list once, though the connection breaks', async () => {
   pressBack()
   await submit()
   await user.click(await screen.findByRole('button', { name: '再次提交' }))
-  await said('提交成功')
+  await waitForToast('提交成功')
   await (await inView('workerlistCheck')).findByText('3件')
   expect([findView('workerMaterial'), findView('cart')]).toEqual([undefined, undefined])
   expect(sent(path('save'))).toHaveLength(2)
@@ -60,8 +60,8 @@ test('a worker whose goods are refused reads why, and is back where he was', asy
   const { world } = await startTestApp()
   await signInAs('worker')
   world.answer('/app/goodsMoney/worker', { body: { code: -1, message: '商品已下市' } })
-  openview({ view: 'page/order/workerMaterial' })
-  await said('商品已下市')
+  openView({ view: 'page/order/workerMaterial' })
+  await waitForToast('商品已下市')
   await vi.waitFor(() => expect(findView('workerMaterial')).toBeUndefined())
 })
 
@@ -86,7 +86,7 @@ test('a cancelled list is found among all, and its goods can be ordered again', 
 
   await waiting()
   await user.click((await list.findAllByRole('button', { name: '取消' }))[0]!)
-  await said('取消成功')
+  await waitForToast('取消成功')
   await isOpen('全部')
   expect(findView('workerCheckInfo')).toBeUndefined()
 
@@ -98,16 +98,16 @@ test('a cancelled list is found among all, and its goods can be ordered again', 
   world.answer(path('copy'), { body: { code: -1, message: '' } })
   const again = async () => user.click((await list.findAllByRole('button', { name: '再来一单' }))[0]!)
   await again()
-  await said('操作失败')
+  await waitForToast('操作失败')
   await again()
-  await said('操作成功')
+  await waitForToast('操作成功')
   await inView('cart')
   expect(materialListOf(world, me()).lines).toMatchObject([{ goodsId: 1014 }, { goodsId: 2008, qty: 12 }])
   expect(sent(path('copy'))[1]).toMatchObject({ userId: '103', auditHeaderId: expect.any(String) })
 })
 
-/** A project manager before the newest list. */
-async function openAudit() {
+/** Signs in as a project manager, and opens the material lists. */
+async function openAuditList() {
   const app = await startTestApp()
   await signInAs('foreman')
   const list = await app.open({ view: 'page/manager/listCheck' })
@@ -122,18 +122,18 @@ async function openAudit() {
 }
 
 test('a list that was passed but not moved reaches the cart later, and only once', async () => {
-  const { list, openNewest, tap, audited, world, sent } = await openAudit()
+  const { list, openNewest, tap, audited, world, sent } = await openAuditList()
   await list.findByRole('tab', { name: '待审核(2)' })
   await openNewest()
   world.answer(path('manager/transform/materialList'), { body: { code: -1, message: '系统繁忙' } })
   await tap('通过')
-  await said('系统繁忙')
+  await waitForToast('系统繁忙')
   pressBack()
   await list.findByRole('tab', { name: '待审核(1)' })
   await list.findByText('尚未转入')
   expect(audited()).toHaveLength(0)
 
-  // The app still knows; this time the answer alone is lost.
+  // The app remembers that the goods must be moved. This time, the server moves them, but its answer is lost.
   await openNewest()
   const { auditNo } = sent(path('manager/check'))[0]!
   const { userId: userID, identityType } = me()
@@ -145,7 +145,7 @@ test('a list that was passed but not moved reaches the cart later, and only once
   expect(sent(path('manager/transform/materialList'))).toHaveLength(2)
   expect(findView('listCheckInfo')).toBeUndefined()
 
-  // Nothing is left to do with it.
+  // The goods were moved, so the button is gone.
   pressBack()
   const detail = await openNewest()
   await detail.findByText('已审核')
@@ -154,7 +154,7 @@ test('a list that was passed but not moved reaches the cart later, and only once
 })
 
 test('an approval without an answer is looked up before anything else is done', async () => {
-  const { openNewest, tap, audited, world, sent } = await openAudit()
+  const { openNewest, tap, audited, world, sent } = await openAuditList()
   const detail = await openNewest()
   await detail.findByText('待审核')
   const { auditNo } = sent(path('details'))[0]!
@@ -169,7 +169,7 @@ test('an approval without an answer is looked up before anything else is done', 
 })
 
 test('a list that is being ordered is never moved again', async () => {
-  const { openNewest, tap, world, sent } = await openAudit()
+  const { openNewest, tap, world, sent } = await openAuditList()
   const detail = await openNewest()
   world.answer(path('manager/transform/materialList'), { status: 502 })
   await tap('通过')
@@ -177,12 +177,12 @@ test('a list that is being ordered is never moved again', async () => {
   await detail.findByRole('button', { name: '转入下料清单' })
   const { auditNo } = sent(path('manager/check'))[0]!
   const lines = [{ id: '1014', qty: '3', goodsLineType: 'GOODS' as const, auditNo }]
-  await checkOut({ open: openview, ended: false }, { from: 'materialList', lines })
+  await checkOut({ open: openView, ended: false }, { from: 'materialList', lines })
   await vi.waitFor(() => expect(detail.queryByRole('button', { hidden: true, name: /下料清单/ })).toBeNull())
 })
 
 test('a project manager looks up the goods of a list', async () => {
-  const { openNewest, user, sent } = await openAudit()
+  const { openNewest, user, sent } = await openAuditList()
   await user.click(await (await openNewest()).findByText('共15件'))
   await user.click(await (await inView('materialCheckList')).findByText(/工程专供内墙漆/))
   await inView('goodsDetails')
@@ -202,11 +202,11 @@ test('its goods can also come as those of a material list', async () => {
 })
 
 test('quick taps reject a list once', async () => {
-  const { openNewest, sent, list } = await openAudit()
+  const { openNewest, sent, list } = await openAuditList()
   const button = await (await openNewest()).findByRole('button', { name: '驳回' })
   button.click()
   button.click()
-  await said('审核成功')
+  await waitForToast('审核成功')
   await vi.waitFor(() => expect(topView.value?.id).toBe('listCheck'))
   await vi.waitFor(() => expect(list.getAllByText('已取消')).toHaveLength(3))
   expect(sent(path('manager/check'))).toMatchObject([{ isAudited: 'false' }])
@@ -214,14 +214,14 @@ test('quick taps reject a list once', async () => {
 
 test('what a worker has left open stays blank for him; his project manager reads so', () => {
   const empty = { auditNo: 'LD1' }
-  const shown = (...audit: Parameters<typeof deliveryOf>) =>
-    deliveryOf(...audit).map(({ label, value }) => `${label} ${value}`)
+  const shown = (...audit: Parameters<typeof auditDeliveryFacts>) =>
+    auditDeliveryFacts(...audit).map(({ label, value }) => `${label} ${value}`)
   expect(shown(empty, 'worker')).toEqual(['业主收货 否', '备注 无备注'])
   expect(shown(empty, 'manager').slice(0, 3)).toEqual(['收货人 无', '配送地址 无', '配送时间 无'])
   const known = { ...empty, ownerName: '何女士', deliveryCity: '成都市', detailedAddress: '1栋' }
   expect(shown(known, 'worker').slice(0, 2)).toEqual(['配送地址 成都市1栋', '业主 何女士'])
   expect(shown(known, 'manager').join()).not.toContain('何女士')
-  expect([0, undefined, 12.5].map(totalPrice => totalText({ ...empty, totalPrice }))).toEqual([
+  expect([0, undefined, 12.5].map(totalPrice => auditTotalText({ ...empty, totalPrice }))).toEqual([
     '待计算',
     '待计算',
     '¥12.50',

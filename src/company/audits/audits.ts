@@ -1,39 +1,39 @@
-import { placeFields, type Address, type OrderPlace } from '@/address/address'
-import type { HandOff } from '@/buying/hand-off'
-import { loadMaterialList, materialListChanged, openCartAtAdded } from '@/buying/material-list'
-import { hasArrived, isUnmoved, willBeMoved } from '@/buying/passed-audits'
+import { deliveryAddressFields, type Address, type OrderPlace } from '@/address/address'
+import type { StoredCheckout } from '@/buying/hand-off'
+import { loadMaterialList, tellMaterialListChange, scrollNextCartToAddedGoods } from '@/buying/material-list'
+import { forgetUnmovedGoods, hasUnmovedGoods, rememberUnmovedGoods } from '@/buying/passed-audits'
 import type { ListedLine } from '@/buying/server-list'
-import type { PricedLine, PricedOrder } from '@/checkout/priced-order'
+import type { PricedLine, PricedGoods } from '@/checkout/priced-order'
 import { refreshPendingAudits } from '@/core/server/feeds'
 import { withoutBreaks, type Amount } from '@/core/texts/format'
-import { post, postForEnvelope, Refusal, withFreshToken, type Page } from '@/core/server/request'
+import { post, postForEnvelope, Refusal, withFreshToken, type ListPage } from '@/core/server/request'
 import { me, meAsUserID } from '@/core/user'
 import { mayHaveHappened } from '@/core/server/work'
 import { writeJson } from '@/platform/json'
-import { fire } from '@/platform/views'
+import { sendEvent } from '@/platform/views'
 
-// Material lists that workers send to their project manager. He passes one into his own material list, from where he
-// orders it, or rejects it.
+// Material lists that workers send to their project manager. The project manager rejects a list, or approves it and
+// moves its goods into the shopping cart.
 
 export const auditStatuses = { 1: '待审核', 2: '已审核', 3: '已取消' } as const
 export type AuditStatus = keyof typeof auditStatuses
 
 export type AuditNumber = string
 
-export type Reader = 'worker' | 'manager'
+export type AuditReader = 'worker' | 'manager'
 
-/** A row of the lists. */
+/** A row in the overview of material lists. */
 export interface ListedAudit {
   auditNo: AuditNumber
-  /** By which its goods are ordered again. */
+  /** The server needs this id to order the same goods again. */
   auditHeaderId?: number
   status: AuditStatus
   createTime?: string
-  /** Who has sent it. */
+  /** The name of the worker who has sent the list. */
   worker?: string
   receiver?: string
   totalGoodsQty?: number
-  /** Nothing or 0 until the server has counted it. */
+  /** Missing or 0 until the server has calculated the total. */
   totalPrice?: Amount
 }
 
@@ -48,21 +48,24 @@ export interface Audit extends OrderPlace, Pick<ListedAudit, 'totalGoodsQty' | '
   receiverPhone?: string
   ownerName?: string
   ownerPhone?: string
-  /** The day and the time of day in one text. */
+  /** The day and the time in one text. */
   reservationDeliveryTime?: string
 }
 
-/** For a `Listing`; all lists, or those in a state. */
-export const auditRequest = (reader: Reader, status: AuditStatus | '') => ({
+/** Returns the request for a page of material lists. Without a status, the page contains all lists. */
+export const auditListRequest = (reader: AuditReader, status: AuditStatus | '') => ({
   path: `/app/material/audit/${reader === 'manager' ? 'manager/' : ''}list`,
   fields: { ...meAsUserID(), status },
   size: 10,
 })
 
-/** The goods of a list can come as those of an order or as those of a material list, whose lines have ids of their own. */
-type SentLine = PricedLine & Partial<Pick<ListedLine, 'goodsId' | 'qty'>>
+/**
+ * The goods of a material list, as the server sends them: like the goods of an order, or like the lines of a shopping
+ * cart. In a cart, `id` names the line and `goodsId` the goods.
+ */
+type AuditLineAnswer = PricedLine & Partial<Pick<ListedLine, 'goodsId' | 'qty'>>
 
-const readLine = ({ goodsId, qty, ...line }: SentLine): PricedLine => ({
+const readAuditLine = ({ goodsId, qty, ...line }: AuditLineAnswer): PricedLine => ({
   ...line,
   id: goodsId ?? line.id,
   goodsQty: line.goodsQty ?? qty,
@@ -70,16 +73,16 @@ const readLine = ({ goodsId, qty, ...line }: SentLine): PricedLine => ({
 
 export async function findAudit(auditNo: AuditNumber): Promise<Audit> {
   const envelope = await postForEnvelope<Audit | undefined>('/app/material/audit/details', { auditNo })
-  // The server's words tell why there is none.
+  // If the list doesn't exist, the server's message says why.
   if (!envelope.content) throw new Refusal(envelope)
-  return { ...envelope.content, goodsList: envelope.content.goodsList?.map(readLine) }
+  return { ...envelope.content, goodsList: envelope.content.goodsList?.map(readAuditLine) }
 }
 
-/** How far a list is: its record doesn't say, but its row among all lists. */
-export async function findStatus(reader: Reader, auditNo: AuditNumber) {
-  const { path, fields, size } = auditRequest(reader, '')
+/** Loads the status of a material list. Only the overview contains the status, so this searches all its pages. */
+export async function findAuditStatus(reader: AuditReader, auditNo: AuditNumber) {
+  const { path, fields, size } = auditListRequest(reader, '')
   for (let page = 1, pages = 1; page <= pages; page++) {
-    const reply = await post<Page<ListedAudit> | undefined>(path, { ...fields, page, size })
+    const reply = await post<ListPage<ListedAudit> | undefined>(path, { ...fields, page, size })
     const row = reply?.list?.find(one => one.auditNo === auditNo)
     if (row) return Number(row.status) as AuditStatus
     pages = Number(reply?.pages ?? 0)
@@ -87,23 +90,23 @@ export async function findStatus(reader: Reader, auditNo: AuditNumber) {
   throw new Refusal({ code: 0 })
 }
 
-/** What goods cost the worker. A refusal says why he can't send them. */
-export const priceForWorker = (
-  goodsList: HandOff['materialList'] | HandOff['goodlists'],
+/** Asks what the goods cost the worker. Throws a refusal with the reason if the worker can't send them. */
+export const findPricesForWorker = (
+  goodsList: StoredCheckout['materialList'] | StoredCheckout['goodlists'],
   custoermId?: number | string,
-) => post<PricedOrder>('/app/goodsMoney/worker', { ...me(), custoermId, goodsList }, { as: 'json' })
+) => post<PricedGoods>('/app/goodsMoney/worker', { ...me(), custoermId, goodsList }, { as: 'json' })
 
 interface NewAudit {
-  goodlists: HandOff['goodlists']
+  goodlists: StoredCheckout['goodlists']
   address: Address
-  /** The day, a blank and the time of day. */
+  /** The day and the time, separated by a space. */
   time: string
   remark: string
 }
 
-/** Sends a list to the project manager; its goods leave the worker's own list. */
+/** Sends a material list to the project manager. The server removes its goods from the worker's shopping cart. */
 export async function sendAudit({ goodlists, address, time, remark }: NewAudit) {
-  const { deliveryProvince: _province, ...place } = placeFields(address, '')
+  const { deliveryProvince: _province, ...place } = deliveryAddressFields(address, '')
   const fields = {
     ...meAsUserID(),
     goodsList: writeJson(goodlists),
@@ -118,51 +121,59 @@ export async function sendAudit({ goodlists, address, time, remark }: NewAudit) 
   try {
     await post('/app/material/audit/save', fields)
   } finally {
-    fire('center.html', 'OrderNumR')
-    void materialListChanged()
+    sendEvent('center.html', 'OrderNumR')
+    void tellMaterialListChange()
   }
 }
 
 export const cancelAudit = (auditNo: AuditNumber) => post('/app/material/audit/modify', { auditNo })
 
-/** Puts the goods of an earlier list into the worker's material list. The answer has words for him. */
+/**
+ * Adds the goods of an earlier material list to the worker's shopping cart. The answer contains a message for the user.
+ */
 export async function orderAuditAgain({ auditNo, auditHeaderId }: ListedAudit) {
   try {
     return await postForEnvelope('/app/material/audit/copy', { ...me(), auditNo, auditHeaderId })
   } finally {
-    void materialListChanged()
+    void tellMaterialListChange()
   }
 }
 
-/** The project manager's decision. What he passes still has to be moved into his material list. */
-export async function decideAudit(auditNo: AuditNumber, isAudited: boolean) {
-  const isFirstTry = !isUnmoved(auditNo)
-  if (isAudited) willBeMoved(auditNo)
+/** Sends the project manager's decision. After an approval, the goods still have to be moved into the shopping cart. */
+export async function approveOrRejectAudit(auditNo: AuditNumber, isAudited: boolean) {
+  const isFirstTry = !hasUnmovedGoods(auditNo)
+  if (isAudited) rememberUnmovedGoods(auditNo)
   try {
     await post('/app/material/audit/manager/check', { ...meAsUserID(), auditNo, isAudited })
   } catch (error) {
-    if (isFirstTry && !mayHaveHappened(error)) hasArrived(auditNo)
+    if (isFirstTry && !mayHaveHappened(error)) forgetUnmovedGoods(auditNo)
     throw error
   } finally {
     refreshPendingAudits()
   }
 }
 
-/** Moves a list that was passed into the project manager's material list, which names it by `auditListRes.auditNo`. */
+/**
+ * Moves the goods of an approved list into the project manager's shopping cart. There, `auditListRes.auditNo` names the
+ * list.
+ */
 export async function moveAuditToCart(auditNo: AuditNumber) {
-  openCartAtAdded()
+  scrollNextCartToAddedGoods()
   try {
     await post('/app/material/audit/manager/transform/materialList', { ...meAsUserID(), auditNo })
-    hasArrived(auditNo)
+    forgetUnmovedGoods(auditNo)
   } finally {
-    void materialListChanged()
+    void tellMaterialListChange()
   }
 }
 
-/** Whether it is there already, after a try that has failed or got no answer. */
+/**
+ * Returns whether the goods of an approved list are in the shopping cart. Call this if an attempt to move them failed
+ * or got no answer.
+ */
 export async function isAuditInCart(auditNo: AuditNumber) {
   const { list } = await withFreshToken(loadMaterialList)
   const isThere = list.auditListRes?.auditNo === auditNo
-  if (isThere) hasArrived(auditNo)
+  if (isThere) forgetUnmovedGoods(auditNo)
   return isThere
 }

@@ -1,65 +1,65 @@
-import { amountIn } from '@/core/server/answers'
+import { parseAmount } from '@/core/server/answers'
 import { sum, type Amount } from '@/core/texts/format'
-import { post, Refusal, send, type Page } from '@/core/server/request'
+import { post, Refusal, postUnchecked, type ListPage } from '@/core/server/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 
 // A large decoration company buys on credit, and repays by monthly bill.
 
-/** An order bought on credit, or a return of its goods. */
+/** An order that was bought on credit, or a return of its goods. */
 export interface BillLine {
   id: number | string
   orderNo?: string
-  /** Only returns have one. */
+  /** The number of the return. Missing for an order. */
   returnNo?: string
   orderType: string
   orderCreditMoney?: Amount
   /** The late fee. */
   interestAmount?: Amount
-  /** Below zero when less is due. */
+  /** A correction of the amount. Negative if the company has to pay less. */
   adjustMoney?: Amount
 }
 
-/** Orders and returns are numbered apart. */
-export const keyOf = ({ id, orderNo, returnNo }: BillLine) => `${returnNo || orderNo} ${id}`
+/** Returns a key for an order or a return. An order and a return can have the same id. */
+export const billLineKey = ({ id, orderNo, returnNo }: BillLine) => `${returnNo || orderNo} ${id}`
 
-/** What the line costs altogether; below zero when it is given back. */
-export const costOf = ({ orderCreditMoney, interestAmount, adjustMoney }: BillLine) =>
+/** Returns the total of an order or a return. Negative if the company gets money back. */
+export const billLineTotal = ({ orderCreditMoney, interestAmount, adjustMoney }: BillLine) =>
   sum([orderCreditMoney, interestAmount, adjustMoney])
 
-/** The number of the order or the return, hidden in part. */
-export function maskedNumber({ orderNo = '', returnNo = orderNo }: BillLine) {
+/** Returns the number of an order or a return, with its middle hidden. */
+export function maskedBillLineNumber({ orderNo = '', returnNo = orderNo }: BillLine) {
   return `${returnNo.slice(0, 5)}****${returnNo.slice(-5)}`
 }
 
-export interface Bill {
+export interface MonthlyBill {
   billNo: string
   billName: string
   storeId: number | string
   creditLimit?: Amount
   creditLimitAvailable?: Amount
-  /** What is due in this period, and the bill's total. */
+  /** The amount that is due in this period. `billTotalAmount` is the total of the bill. */
   currentShouldPayAmount?: Amount
   billTotalAmount?: Amount
   currentBillAmount?: Amount
   currentPaidAmount?: Amount
   currentAdjustMoney?: Amount
-  /** Refunds. */
+  /** The refunds of this period. */
   currentAdjustmentAmount?: Amount
   historyBillTotalAmount?: Amount
   historyPaidAmount?: Amount
-  /** What was left of the last period, and its late fee. */
+  /** The unpaid amount of the last period. `priorNotPaidInterestAmount` is the late fee for it. */
   priorNotPaidBillAmount?: Amount
   priorNotPaidInterestAmount?: Amount
   notPayOrderDetails?: BillLine[]
   paidOrderDetails?: { totalRepaymentAmount?: Amount; billRepaymentDetails?: BillLine[] }[]
 }
 
-/** The bill of this period; dates may be empty. */
-export const findBill = (startTimeStr = '', endTimeStr = '') =>
-  post<Bill | undefined>('/app/bill/look', { ...me(), startTimeStr, endTimeStr })
+/** Loads the bill of this period. With dates, it contains only the orders between them. */
+export const findCurrentBill = (startTimeStr = '', endTimeStr = '') =>
+  post<MonthlyBill | undefined>('/app/bill/look', { ...me(), startTimeStr, endTimeStr })
 
-/** A row of the past bills. */
+/** A row in the list of past bills. */
 export interface PastBill {
   billNo: string
   billName?: string
@@ -68,25 +68,25 @@ export interface PastBill {
   currentPaidAmount?: Amount
 }
 
-export const pastBillsPage = (page: number) =>
-  post<Page<PastBill> | undefined>('/app/bill/history/list', { ...me(), page, size: 10 })
+export const findPastBills = (page: number) =>
+  post<ListPage<PastBill> | undefined>('/app/bill/history/list', { ...me(), page, size: 10 })
 
 export const findPastBill = (billNo: string) =>
-  post<Bill | undefined>('/app/bill/history/detail', { ...me(), billNo })
+  post<MonthlyBill | undefined>('/app/bill/history/detail', { ...me(), billNo })
 
-/** What it takes to repay the chosen lines. */
-export interface Repayment {
+/** The server's answer after the user has chosen lines of a bill to repay. */
+export interface BillRepayment {
   totalPayAmount: Amount
   currentCreditMoney?: Amount
   repaymentCreditMoney?: Amount
-  /** The company's pre-deposit: it pays all or nothing. */
+  /** The balance of the company's pre-deposit. It can pay the whole amount or nothing. */
   stPreDiposit?: Amount
-  /** Goes back to the server as it came. */
+  /** The lines to repay. They go back to the server unchanged. */
   billorderDetailsRequests: unknown
   billNo: string
 }
 
-export async function prepareRepayment({ billNo }: Bill, chosen: BillLine[]) {
+export async function prepareBillRepayment({ billNo }: MonthlyBill, chosen: BillLine[]) {
   const text = (value?: number | string) => (value === undefined ? undefined : String(value))
   const orderDetails = JSON.stringify(
     chosen.map(({ id, orderNo, returnNo, orderType }) => ({
@@ -96,22 +96,22 @@ export async function prepareRepayment({ billNo }: Bill, chosen: BillLine[]) {
       orderType: text(orderType),
     })),
   )
-  const repayment = await post<Repayment | undefined>('/app/bill/pay/page', {
+  const repayment = await post<BillRepayment | undefined>('/app/bill/pay/page', {
     ...me(),
     orderDetails,
     billNo,
   })
-  amountIn(repayment?.totalPayAmount)
+  parseAmount(repayment?.totalPayAmount)
   return repayment!
 }
 
 /**
- * Repays from the pre-deposit, or begins a payment online: then `repaymentNo` names it for `payOnline('/bill/pay', …)` and
- * the bank's form.
+ * Repays lines of a bill from the pre-deposit, or starts an online payment. An online payment has a `repaymentNo`,
+ * which `payWithApp('/bill/pay', …)` and the bank's form need.
  */
-export async function repayBill(repayment: Repayment, fromPreDeposit: boolean) {
+export async function repayBill(repayment: BillRepayment, fromPreDeposit: boolean) {
   const { billorderDetailsRequests, billNo, totalPayAmount } = repayment
-  const { envelope } = await send<string | undefined>('/app/bill/pay', {
+  const { envelope } = await postUnchecked<string | undefined>('/app/bill/pay', {
     ...me(),
     orderDetails: writeJson(billorderDetailsRequests),
     billNo,

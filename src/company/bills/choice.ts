@@ -1,18 +1,18 @@
 import { computed } from 'vue'
-import { useEntered } from '@/core/entry/entries-by-line'
+import { useLineEntries } from '@/core/entry/entries-by-line'
 import { sum } from '@/core/texts/format'
-import { costOf, keyOf, type BillLine } from './bills'
+import { billLineTotal, billLineKey, type BillLine } from './bills'
 
 /**
- * The lines of a bill that are to be repaid. Returns can't be chosen by themselves: they are exactly while all orders are,
- * so that the same choice always costs the same.
+ * Lets the user choose which lines of a bill to repay. Returns can't be chosen alone: they are included only if all
+ * orders are chosen. So the same choice always costs the same.
  */
-export function useChosenLines(listed: () => BillLine[] | undefined) {
-  const marks = useEntered(listed, keyOf, () => false)
+export function useChosenBillLines(listed: () => BillLine[] | undefined) {
+  const marks = useLineEntries(listed, billLineKey, () => false)
   const lines = computed(() => listed() ?? [])
   const orders = computed(() => lines.value.filter(({ returnNo }) => !returnNo))
   const areAll = computed(() => {
-    // Where nothing else is left, the returns go by themselves.
+    // If the bill has no orders left, the returns can be chosen alone.
     const deciding = orders.value.length ? orders.value : lines.value
     return deciding.length > 0 && deciding.every(marks.of)
   })
@@ -21,7 +21,7 @@ export function useChosenLines(listed: () => BillLine[] | undefined) {
   return {
     areAll,
     chosen,
-    total: computed(() => sum(chosen.value.map(costOf))),
+    total: computed(() => sum(chosen.value.map(billLineTotal))),
     isChosen: (line: BillLine) => areAll.value || (!line.returnNo && marks.of(line)),
     choose: (line: BillLine) => marks.set(line, !marks.of(line)),
     chooseAll(areChosen = !areAll.value) {

@@ -3,12 +3,12 @@ import { settings } from '@/core/app/settings'
 import { me } from '@/core/user'
 import { useAction } from '@/core/server/work'
 import { systemName } from '@/platform/device'
-import { whileWaiting } from '@/platform/dialogs'
+import { coverAppWhile } from '@/platform/dialogs'
 import { openFile } from '@/platform/downloads'
 import { useView } from '@/platform/use-view'
-import type { Bill } from './bills'
+import type { MonthlyBill } from './bills'
 
-// A bill as PDF and Excel files, which stay on the phone until the user deletes them.
+// The PDF and Excel files of a bill. They stay on the phone until the user deletes them.
 
 const formats = [
   {
@@ -25,8 +25,11 @@ const formats = [
   },
 ]
 
-/** The files of a past bill, or of what is not billed yet: that must not be taken for the bill later on. */
-function filesOf({ billNo, billName, storeId }: Bill, isPast?: boolean) {
+/**
+ * Returns the files of a past bill, or of the amounts that aren't billed yet. The latter have a different name, so that
+ * nobody takes them for the final bill.
+ */
+function billFiles({ billNo, billName, storeId }: MonthlyBill, isPast?: boolean) {
   const { userId, identityType } = me()
   const asked = isPast ? `billNo=${encodeURIComponent(billNo)}` : `storeId=${storeId}`
   return formats.map(({ format, extension, ofBill, ofUnbilled }) => ({
@@ -38,23 +41,23 @@ function filesOf({ billNo, billName, storeId }: Bill, isPast?: boolean) {
   }))
 }
 
-type BillFile = ReturnType<typeof filesOf>[number]
+type BillFile = ReturnType<typeof billFiles>[number]
 
-/** Lets the user download the files of a bill, look at those that he has, and delete them. */
+/** Returns a function that lets the user download, view and delete the files of a bill. */
 export function useBillFiles(isPast?: boolean) {
   const view = useView()
 
   async function download({ format, file }: BillFile, titleName: string) {
-    const excelfile = await view.still(whileWaiting(downloadDocument(file), `${titleName}下载中...`))
-    // iPhones show it in the app.
+    const excelfile = await view.still(coverAppWhile(downloadDocument(file), `${titleName}下载中...`))
+    // On iPhones, the app itself shows an Excel file that isn't billed yet.
     if (!isPast && format === 'Excel' && systemName() === 'iOS')
       view.open({ view: 'page/manager/billDownLoad', extrasobj: { excelfile, titleName } })
     else await openFile(excelfile)
   }
 
-  const { run } = useAction((bill: Bill) => {
+  const { run } = useAction((bill: MonthlyBill) => {
     const { billName } = bill
-    const documents = filesOf(bill, isPast).map(one => ({
+    const documents = billFiles(bill, isPast).map(one => ({
       file: one.file,
       name: `${one.format}账单`,
       download: () => download(one, billName),

@@ -5,7 +5,7 @@ import { turnBack } from '../../../test/turn-back'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
-import { invitePlacer } from './people'
+import { inviteOrderPlacer } from './people'
 
 const historyKey = '$searchCustomerStorage'
 
@@ -100,7 +100,7 @@ test.each([
     orderPeopleMobile: '13700001234',
     orderPeopleType: '采购',
   } as const
-  if (isRegistered) await invitePlacer(placer, await lastCode())
+  if (isRegistered) await inviteOrderPlacer(placer, await lastCode())
   world.answer('/app/employee/registryOfCashOrderPeople', { status: 502 })
   await tap('提交')
   expect(await readAlert()).toContain('可能已经成功')

@@ -1,7 +1,7 @@
-import { post, postForEnvelope, type Page } from '@/core/server/request'
+import { post, postForEnvelope, type ListPage } from '@/core/server/request'
 import { me } from '@/core/user'
 
-// Who works for a decoration company, and who orders for it.
+// The workers of a decoration company, and the people who place its orders.
 
 export interface CompanyWorker {
   id: number | string
@@ -10,29 +10,32 @@ export interface CompanyWorker {
   picUrl?: string
 }
 
-export const workersPage = (page: number) =>
-  post<Page<CompanyWorker> | undefined>('/app/user/decorateEmployee/list', { ...me(), page, size: 10 })
+export const findWorkers = (page: number) =>
+  post<ListPage<CompanyWorker> | undefined>('/app/user/decorateEmployee/list', { ...me(), page, size: 10 })
 
 export const searchWorkers = (keywords: string) =>
   post<CompanyWorker[] | undefined>('/app/user/search/employee', { ...me(), keywords })
 
-/** What somebody is in his company. */
-export const positions = ['老板', '财务', '采购', '项目经理', '助理设计师'] as const
-export type CompanyPosition = (typeof positions)[number]
+/** The positions that a person can have in a decoration company. */
+export const companyPositions = ['老板', '财务', '采购', '项目经理', '助理设计师'] as const
+export type CompanyPosition = (typeof companyPositions)[number]
 
-/** Who orders for the company in the app. */
+/** A person who places orders for the company in the app. */
 export interface OrderPlacer {
   orderPeopleName: string
   orderPeopleMobile: string
   orderPeopleType: CompanyPosition
 }
 
-/** The code came to his phone, for the purpose "YQXDR". The answer has words for the user. */
-export const invitePlacer = (placer: OrderPlacer, verificationCode: string) =>
+/**
+ * Registers a person who will place orders. The code was sent to this person's phone, for the purpose "YQXDR". The
+ * answer contains a message for the user.
+ */
+export const inviteOrderPlacer = (placer: OrderPlacer, verificationCode: string) =>
   postForEnvelope('/app/employee/registryOfCashOrderPeople', { ...me(), ...placer, verificationCode })
 
-/** One whom the user has invited. */
+/** A person whom the user has invited to place orders. */
 export type InvitedPlacer = OrderPlacer & { createTime?: string }
 
-export const invitedPlacers = () =>
+export const findInvitedPlacers = () =>
   post<InvitedPlacer[] | undefined>('/app/employee/getRegistryOrderPeopleLog', me())

@@ -1,24 +1,24 @@
 import { expect, test, vi } from 'vitest'
 import { store } from '@/platform/store'
-import { goBack, stack } from '@/platform/views'
+import { goBack, viewStack } from '@/platform/views'
 import { inView, pressBack, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { articlesOf, findArticle, type Article } from '../articles'
-import { bodyOf } from '../bodies'
+import { articlesInList, findArticle, type Article } from '../articles'
+import { loadArticleHtml } from '../bodies'
 
 const viewer = 'page/tradeSchoolInfo'
 
 test('every article has a text or an address, and its list and its number lead to it', async () => {
   const ids = (articles: Article[]) => articles.map(({ id }) => id)
-  expect(ids(articlesOf('products'))).toEqual(['58', '3'])
-  expect(ids(articlesOf('school'))).toEqual(['65', '64', '63', '62', '61', '60', '57', '55'])
+  expect(ids(articlesInList('products'))).toEqual(['58', '3'])
+  expect(ids(articlesInList('school'))).toEqual(['65', '64', '63', '62', '61', '60', '57', '55'])
 
   const numbers = Array.from({ length: 100 }, (_, number) => number)
   const known = (place: 'app' | 'page') => numbers.flatMap(number => findArticle(number, place) ?? [])
   expect(ids(known('app')).join()).toBe('3,53,54,55,57,58,60,61,62,63,64,65,72,73')
   expect(ids(known('page')).join()).toBe('3,7,15,55,57,58,60,61,62,63,64,65,72,73,74')
   for (const article of [...known('app'), ...known('page')])
-    expect(article.url ?? (await bodyOf(article)), article.id).toMatch(/^http|<img/)
+    expect(article.url ?? (await loadArticleHtml(article)), article.id).toMatch(/^http|<img/)
 })
 
 test('product introductions can be shared, the business school can not, whatever leads there', async () => {
@@ -28,13 +28,13 @@ test('product introductions can be shared, the business school can not, whatever
   const link = expect.stringMatching(/\/qdrTradeSchoolInfo\?dataInfo={"qdrId":"3","qdrTitle":"退货说明"}$/)
   const sheet = { id: 'shareSheet', extras: { title: '退货说明', text: '', link } }
   await user.click((await products.findAllByRole('button', { name: '分享' }))[1]!)
-  expect(stack.at(-1)).toMatchObject(sheet)
+  expect(viewStack.at(-1)).toMatchObject(sheet)
   pressBack()
   await user.click(products.getByText('退货说明'))
   const notice = await inView('tradeSchoolInfo')
   await notice.findByText('二、不能退的商品')
   await user.click(notice.getByRole('button', { name: '分享' }))
-  expect(stack.at(-1)).toMatchObject(sheet)
+  expect(viewStack.at(-1)).toMatchObject(sheet)
 
   const school = await open({ view: 'page/schoolList' })
   await user.click(await school.findByText('先找平，再刷漆'))
@@ -59,17 +59,17 @@ test('whoever reads of the channels is shown three times how to share that, and 
   const hand = await guide.findByRole('button', { name: '分享' })
   goBack()
   await user.click(hand)
-  await vi.waitFor(() => expect(stack.at(-1)).toMatchObject({ id: 'shareSheet' }))
+  await vi.waitFor(() => expect(viewStack.at(-1)).toMatchObject({ id: 'shareSheet' }))
   for (const id of ['second', 'third']) {
-    stack.splice(0)
+    viewStack.splice(0)
     await openArticle(id)
     await user.click(await (await inView('qdrGuideView')).findByText('我知道了'))
   }
-  stack.splice(0)
+  viewStack.splice(0)
   const article = await openArticle('fourth')
   await user.click(await article.findByText('Harlund微博主页'))
   const extras = { title: '微博-Harlund', apiUrl: expect.stringMatching(/^https:/) }
-  expect(stack).toMatchObject([{ id: 'fourth' }, { id: 'qdrWeb', extras }])
+  expect(viewStack).toMatchObject([{ id: 'fourth' }, { id: 'qdrWeb', extras }])
   expect(store.get('lookWXAndDYCount')).toBe('3')
 })
 
@@ -87,7 +87,7 @@ test('colour articles come from the content server, with their pictures or a web
   await user.click(await article.findByRole('button', { name: /重试|重新/ }))
   const picture = await article.findByAltText<HTMLImageElement>('色卡')
   expect(picture.src).toMatch(/\/servers\/content\/upload\/58\.jpg$/)
-  // The page for people outside the app has another article of this number.
+  // This article can't be shared: the page for people outside the app has another article with its number.
   expect(article.queryByRole('button', { name: '分享' })).toBeNull()
 
   answerWith('<p>webView|https://colours.example/8?a=1&amp;b=2</p>')
@@ -98,7 +98,7 @@ test('colour articles come from the content server, with their pictures or a web
     body: { code: 0, content: { id: 58, title: findArticle(58)!.title, content: '配方' } },
   })
   await user.click(await (await openArticle('same')).findByRole('button', { name: '分享' }))
-  expect(stack.at(-1)).toMatchObject({ extras: { link: expect.stringContaining('"qdrId":"58"') } })
+  expect(viewStack.at(-1)).toMatchObject({ extras: { link: expect.stringContaining('"qdrId":"58"') } })
   pressBack()
 
   answerWith('')

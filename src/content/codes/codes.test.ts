@@ -24,10 +24,10 @@ test('a seller shares his code as a picture, and saves it by resting a finger on
 
   fireEvent.pointerDown(code, { isPrimary: true })
   await vi.waitFor(() => expect(choices[0]?.options).toEqual(['保存图片']))
-  // The lifted finger is no tap on what has just opened.
+  // Lifting the finger must not count as a tap on the menu that has just opened.
   expect(fireEvent.touchEnd(code)).toBe(false)
 
-  // On a bad line the picture may fail by itself.
+  // On a bad connection, the picture may fail to load.
   fireEvent.error(code)
   await app.user.click(await page.findByText('加载失败，点击重试'))
   expect(await page.findByAltText('二维码')).not.toBe(code)

@@ -1,7 +1,7 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { store } from '@/platform/store'
-import { fire } from '@/platform/views'
+import { sendEvent } from '@/platform/views'
 import { inView, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 
@@ -42,7 +42,7 @@ test('a firm that is served has promotions of its own, and the former ones are g
   store.set('customerInfo', { cusId: 102, identityType: '2', storeName: '远景装饰' })
   store.set('isUpdateDataGoodsInfo', '1')
   const release = world.answer(path, { delay: Infinity, body: { code: 0, content: null } })
-  fire('quicklyOrder', 'refreshGoodsInfo')
+  sendEvent('quicklyOrder', 'refreshGoodsInfo')
   await vi.waitFor(() => expect(list.queryByText('净味漆买三送一')).toBeNull())
   release()
   await list.findByText('暂无活动促销')
@@ -51,7 +51,7 @@ test('a firm that is served has promotions of its own, and the former ones are g
 
 test('a promotion is found by its number, also as text; of two the later one counts', async () => {
   const { open, world } = await startTestApp()
-  // He may look at other price lists, and the goods go into his material list all the same.
+  // This seller may see other price lists. The goods are added to the shopping cart all the same.
   await signInAs('seller', { postType: 'MANAGEMENT_POST' })
   const promotion = (promotionId: number, skuName: string) => ({
     promotionId,

@@ -1,38 +1,40 @@
-import { withQuantities } from '@/buying/material-list'
+import { rememberQuantities } from '@/buying/material-list'
 import { post } from '@/core/server/request'
-import { forServedCustomer } from '@/core/user/staff'
+import { withServedFirm } from '@/core/user/staff'
 import { me } from '@/core/user'
-import type { GoodsLine } from '@/goods/goods'
-import { toLine, type Listed } from '@/goods/requests'
+import type { ListedGoods } from '@/goods/goods'
+import { toListedGoods, type ReceivedGoods } from '@/goods/requests'
 
-interface Described {
+interface PromotionFacts {
   promotionId: number | string
   title?: string
   beginTime?: string
   endTime?: string
 }
 
-export interface Promotion extends Described {
-  goodsList: GoodsLine[]
+export interface GoodsPromotion extends PromotionFacts {
+  goodsList: ListedGoods[]
 }
 
-interface Sent extends Described {
-  goodsList?: Listed<GoodsLine>[]
+interface ReceivedPromotion extends PromotionFacts {
+  goodsList?: ReceivedGoods<ListedGoods>[]
 }
 
-/** What is offered to the user, or to the decoration company that he serves. */
-export async function loadPromotions(): Promise<Promotion[]> {
-  const asked = post<Sent[] | undefined>('/app/act/list', forServedCustomer(me())).then((sent = []) => {
-    const promotions = sent.map(one => ({ ...one, goodsList: (one.goodsList ?? []).map(toLine) }))
-    const goods = promotions.flatMap(({ goodsList }) => goodsList)
-    // Goods without a quantity say nothing about the material list.
-    return { promotions, list: goods.filter(({ materialQty }) => materialQty !== undefined) }
-  })
-  return (await withQuantities(asked)).promotions
+/** Loads the promotions for the user, or for the decoration company that the user serves. */
+export async function loadGoodsPromotions(): Promise<GoodsPromotion[]> {
+  const asked = post<ReceivedPromotion[] | undefined>('/app/act/list', withServedFirm(me())).then(
+    (sent = []) => {
+      const promotions = sent.map(one => ({ ...one, goodsList: (one.goodsList ?? []).map(toListedGoods) }))
+      const goods = promotions.flatMap(({ goodsList }) => goodsList)
+      // For some goods, the server doesn't send the quantity in the shopping cart.
+      return { promotions, list: goods.filter(({ materialQty }) => materialQty !== undefined) }
+    },
+  )
+  return (await rememberQuantities(asked)).promotions
 }
 
-/** From which day to which it holds, as far as that is known. */
-export function periodOf({ beginTime, endTime }: Promotion) {
+/** Returns the first and the last day of a promotion as a text, as far as the server has sent them. */
+export function promotionPeriodText({ beginTime, endTime }: GoodsPromotion) {
   const [begin, end] = [beginTime, endTime].map(time => time?.slice(0, 10))
   return begin && end ? `${begin} 至 ${end}` : end && `截至 ${end}`
 }

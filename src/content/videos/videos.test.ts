@@ -4,7 +4,7 @@ import { toasts } from '@/platform/dialogs'
 import { topView } from '@/platform/views'
 import { inView, pressBack, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { readCatalogue } from './videos'
+import { parseVideoCatalogue } from './videos'
 
 async function open(view: 'qdrDemo' | 'qdrVideoList') {
   const app = await startTestApp()
@@ -28,7 +28,7 @@ test('videos of the WeChat account play one at a time, at an address asked for a
   await vi.waitFor(() => expect(players()[0]?.closest('article')?.textContent).toContain('墙面找平三步走'))
   expect(players()).toHaveLength(1)
   expect(sent('/videos/address').map(({ media_id }) => media_id)).toEqual(['paint-1', 'paint-1', 'level-1'])
-  // WeChat gives out few tokens a day.
+  // WeChat only gives out a few tokens a day.
   expect(sent('/wechat/cgi-bin/token')).toHaveLength(1)
 
   fireEvent.error(players()[0]!)
@@ -93,5 +93,5 @@ test.each([
   ['', [], []],
 ])('the catalogue is read as data: %s', (text, typeList, videoList) => {
   const content = `<pre class="prettyprint lang-js">${text}</pre>`
-  expect(readCatalogue(content)).toEqual({ typeList, videoList })
+  expect(parseVideoCatalogue(content)).toEqual({ typeList, videoList })
 })

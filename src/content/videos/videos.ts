@@ -1,8 +1,8 @@
-import { listIn } from '@/core/server/answers'
+import { parseList } from '@/core/server/answers'
 import { post, Refusal } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { readJson } from '@/platform/json'
-import { isReadable, loadServerArticle } from '../server-article'
+import { isReadableArticle, loadServerArticle } from '../server-article'
 
 /** A training video in the company's WeChat account. */
 export interface LibraryVideo {
@@ -22,9 +22,9 @@ interface Material {
 const askLibrary = <T>(path: string, fields?: object) =>
   post<T | undefined>(path, fields, { base: settings.trainingVideos })
 
-export async function loadLibrary(): Promise<LibraryVideo[]> {
+export async function loadVideoLibrary(): Promise<LibraryVideo[]> {
   const answer = await askLibrary<{ item?: Material[] }>('/list')
-  return listIn<Material>(answer?.item ?? []).map(({ media_id, name, size, cover_url }) => ({
+  return parseList<Material>(answer?.item ?? []).map(({ media_id, name, size, cover_url }) => ({
     id: media_id,
     title: name,
     videoSize: size,
@@ -32,16 +32,16 @@ export async function loadLibrary(): Promise<LibraryVideo[]> {
   }))
 }
 
-export const unplayable = '视频解析失败，请重试！'
+export const unplayableText = '视频解析失败，请重试！'
 
-/** Where a video of the account can be played. The address holds for a while only. */
-export async function addressOf({ id }: LibraryVideo) {
+/** Returns the address at which a video of the WeChat account can be played. The address expires after a while. */
+export async function loadVideoAddress({ id }: LibraryVideo) {
   const answer = await askLibrary<{ down_url?: string }>('/address', { media_id: id })
   if (answer?.down_url) return answer.down_url
-  throw new Refusal({ code: -1, message: unplayable })
+  throw new Refusal({ code: -1, message: unplayableText })
 }
 
-/** A training video of the catalogue that staff keep on the content server. */
+/** A training video on the content server, where staff maintain a list of them. */
 export interface CatalogueVideo {
   id: string
   type?: string
@@ -49,7 +49,7 @@ export interface CatalogueVideo {
   coverImageURL: string
   /** The address of the video itself. */
   source: string
-  /** Like "899.3MB". */
+  /** For example "899.3MB". */
   videoSize?: string
 }
 
@@ -58,13 +58,16 @@ export interface Catalogue {
   videoList: CatalogueVideo[]
 }
 
-export async function loadCatalogue() {
+export async function loadVideoCatalogue() {
   const article = await loadServerArticle(75)
-  return readCatalogue(isReadable(article) ? article.content : '')
+  return parseVideoCatalogue(isReadableArticle(article) ? article.content : '')
 }
 
-/** What staff have typed into the editor's code block; nothing where it can't be read. */
-export function readCatalogue(content: string): Catalogue {
+/**
+ * Reads the list of videos that staff have typed into the editor's code block. Returns empty lists if the text can't be
+ * read.
+ */
+export function parseVideoCatalogue(content: string): Catalogue {
   const text = content.replace('<pre class="prettyprint lang-js">', '').replace('</pre>', '')
   const { typeList, videoList } = readJson<Partial<Catalogue>>(strictJson(text)) ?? {}
   return {
@@ -73,7 +76,7 @@ export function readCatalogue(content: string): Catalogue {
   }
 }
 
-/** Staff write as programmers do: also with single quotes, and with a comma after the last entry. */
+/** Turns the text into valid JSON: staff also use single quotes, and commas after the last entry. */
 const strictJson = (text: string) =>
   text.replace(/"(?:[^"\\]|\\.)*"|'((?:[^'\\]|\\.)*)'|,(?=\s*[\]}])/g, (found, single?: string) => {
     if (found === ',') return ''
@@ -83,8 +86,9 @@ const strictJson = (text: string) =>
 
 const all = '全部'
 
-export const videosOf = ({ videoList }: Catalogue, type = all) =>
+export const videosOfType = ({ videoList }: Catalogue, type = all) =>
   type === all ? videoList : videoList.filter(video => video.type === type)
 
-/** Whether somebody should think twice before he plays it over a cellular network. */
-export const isLarge = ({ videoSize = '' }: CatalogueVideo) => parseInt(videoSize.replace('MB', '')) >= 200
+/** Tells whether a video is so large that the user is asked before it plays over a mobile network. */
+export const isLargeVideo = ({ videoSize = '' }: CatalogueVideo) =>
+  parseInt(videoSize.replace('MB', '')) >= 200

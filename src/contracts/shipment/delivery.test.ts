@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { readAlert, screen } from '../../../test/app'
 import { setNow } from '../../../test/clock'
 import { openShipment } from '../../../test/shipment'
-import type { DeliveryType } from '@/checkout/delivery/ways'
+import type { DeliveryWay } from '@/checkout/delivery/ways'
 import { currentUser } from '@/core/user'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -14,8 +14,8 @@ const pickupStores = '/app/settlement/get/selfTakeStore/available'
 const stock = '/app/settlement/warehouseInventory/verification/new'
 const freight = '/app/order/deliveryFee'
 
-/** With three building sites. */
-const ofMember = { as: 'member', contract: 'GC2026002' }
+/** A contract of a member, with three building sites. */
+const memberContract = { as: 'member', contract: 'GC2026002' }
 
 async function open(options: Parameters<typeof openShipment>[0]) {
   const app = await openShipment(options)
@@ -32,14 +32,14 @@ async function open(options: Parameters<typeof openShipment>[0]) {
   }
 }
 
-const offering = (...deliveryTypeList: DeliveryType[]) => ({
+const offering = (...deliveryTypeList: DeliveryWay[]) => ({
   body: { code: 0, content: { totalGoodsInfo: [], deliveryTypeList } },
 })
 const refusal = (message: string) => ({ body: { code: -1, message, content: null } })
 
 test('presale goods go to one of the sites, count for no contract, and come two days later', async () => {
   setNow('2026-01-05 09:00')
-  const { shipment, sent, tap, pickSite } = await open({ ...ofMember, goods: { 1018: 30 } })
+  const { shipment, sent, tap, pickSite } = await open({ ...memberContract, goods: { 1018: 30 } })
   await shipment.findByText('01月08日(周四) 08:00-13:00')
   expect(sent(warehouses)).toEqual([])
 
@@ -51,7 +51,7 @@ test('presale goods go to one of the sites, count for no contract, and come two 
     { contractId: 'GC2026002', countyName: '锦江区' },
   ])
 
-  // Who collects the goods needs no address.
+  // A customer who collects the goods needs no address.
   await tap('仓库自提')
   await tap('成华东区仓')
   await shipment.findByText('请选择收货/工地地址（选填）')
@@ -73,7 +73,7 @@ test('the days of delivery can be asked for again, and begin with the first that
 })
 
 test('the receiver is whom the user names for the site', async () => {
-  const { shipment, user, tap, pickSite } = await open({ ...ofMember, goods: { 2005: 50 } })
+  const { shipment, user, tap, pickSite } = await open({ ...memberContract, goods: { 2005: 50 } })
   await tap('选择收货人信息')
   const confirm = () => user.click(screen.getByRole('button', { name: '确定' }))
   const name = await screen.findByPlaceholderText<HTMLInputElement>('输入收货人姓名')
@@ -100,7 +100,7 @@ test('the receiver is whom the user names for the site', async () => {
   await shipment.findByText('赵工')
   shipment.getByText(/13800000099/)
 
-  // The next time he stands there, and another site brings its own receiver.
+  // The form keeps the recipient that the user has typed. Another site has a recipient of its own.
   await tap('编辑收货人信息')
   expect((await screen.findByPlaceholderText<HTMLInputElement>('输入收货人姓名')).value).toBe('赵工')
   await user.click(screen.getByRole('button', { name: '关闭' }))
@@ -118,13 +118,13 @@ test('another seller’s customer keeps his phone to himself', async () => {
 
 const usual = ['送货上门', '物流发货', '门店自提', '仓库自提']
 
-test.each<[string, DeliveryType[], string[], string]>([
+test.each<[string, DeliveryWay[], string[], string]>([
   ['the usual ways can be tried', ['STOREHOUSE_SELF'], usual.slice(0, 3), '仓库自提'],
   ['without a word of the server they suit', [], [], '送货上门'],
   ['a way that others don’t see is shown once it is taken', ['DELIVERY_STORE'], usual, '配送到店'],
 ])('%s', async (_, allowed, doubtful, first) => {
   const { shipment } = await open({
-    ...ofMember,
+    ...memberContract,
     goods: { 2005: 50 },
     prepare: world => world.answer(settlement, offering(...allowed)),
   })
@@ -136,9 +136,9 @@ test.each<[string, DeliveryType[], string[], string]>([
 
 test('without a store to collect from a shipment ends, unless it can be brought', async () => {
   const none = { body: { code: 0, content: { storeList: [], isSelfTakePermitted: true } } }
-  const openWith = (...ways: DeliveryType[]) =>
+  const openWith = (...ways: DeliveryWay[]) =>
     open({
-      ...ofMember,
+      ...memberContract,
       goods: { 2005: 50 },
       prepare(world) {
         world.answer(settlement, offering(...ways))
@@ -179,7 +179,7 @@ test('a store’s goods come from the warehouse of the contract’s region', asy
 
 test('when the last way is refused, the user can still try another', async () => {
   const { shipment, tap } = await open({
-    ...ofMember,
+    ...memberContract,
     goods: { 2005: 50 },
     prepare(world) {
       world.answer(settlement, offering('STOREHOUSE_SELF'))

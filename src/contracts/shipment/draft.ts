@@ -1,73 +1,79 @@
 import { markRaw } from 'vue'
-import { addressAt, type Address } from '@/address/address'
-import { readEntered } from '@/checkout/entered-order'
-import type { EnteredLine, EnteredOrder, OrderDraft, OrderExtras } from '@/checkout/order-draft'
+import { addressFromOrder, type Address } from '@/address/address'
+import { readCheckoutOrder } from '@/checkout/entered-order'
+import type { CheckoutLine, CheckoutOrder, CheckoutDraft, OrderExtras } from '@/checkout/order-draft'
 import { contractShipment, shipmentOfOldForm } from '@/checkout/order-kind'
-import { buyerFields, newDraft } from '@/checkout/use-order'
+import { buyerFields, newCheckoutDraft } from '@/checkout/use-order'
 import type { Amount } from '@/core/texts/format'
-import { Refusal, send } from '@/core/server/request'
+import { Refusal, postUnchecked } from '@/core/server/request'
 import { identities, me } from '@/core/user'
-import type { ContractLine } from '@/orders/order'
-import type { ContractAddress, ProjectAddress, ShipmentExtras } from '../contract'
+import type { ContractGoodsPrice } from '@/orders/order'
+import type { ContractAddress, ContractSite, ShipmentExtras } from '../contract'
 
-// A shipment under a contract that is being confirmed. It is an order like any other, so that the sections of the
-// checkout take it; the rest of what the cart and the server know of it stands beside.
+// The draft of a shipment that the user is confirming. It extends the draft of a normal order, so the sections of the
+// checkout can show it.
 
-export interface ShipmentDraft extends OrderDraft {
-  readonly contract: NonNullable<OrderDraft['contract']>
-  /** What the cart has handed on. */
+export interface ShipmentDraft extends CheckoutDraft {
+  readonly contract: NonNullable<CheckoutDraft['contract']>
+  /** What the user has chosen in the cart. */
   readonly cart: ShipmentExtras
-  /** What the server says of the shipment. */
-  settlement: Settlement
+  /** The prices and options that the server has calculated for the shipment. */
+  settlement: ShipmentSettlement
 }
 
-/** Nobody edits it. */
-export interface Settlement extends EnteredOrder {
-  /** Goods of the contract, and those that it doesn't name. */
+/** The prices and options that the server has calculated for a shipment. The app never edits them. */
+export interface ShipmentSettlement extends CheckoutOrder {
+  /** The goods of the contract. `commonGoodsInfo` holds goods that are not in the contract. */
   totalGoodsInfo?: ShippedGoods[]
   commonGoodsInfo?: ShippedGoods[]
-  /** How the amounts of the contract's goods came about. */
-  contractOrderDetailList?: ContractLine[]
+  /** How the server has calculated the amount for each of the contract's goods. */
+  contractOrderDetailList?: ContractGoodsPrice[]
 }
 
-export interface ShippedGoods extends EnteredLine {
+export interface ShippedGoods extends CheckoutLine {
   coverImageUri?: string
   goodsUnit?: string
   goodsSpecification?: string
-  /** What the contract has left of them, and what was added to it. */
+  /** The quantity that is left in the contract. `replenishmentQty` is the quantity that was added to the contract. */
   remainingQty?: Amount
   replenishmentQty?: Amount
-  /** Presale goods, and levelling compound among them. */
+  /** True for presale goods. `useMinShipQty` is true for levelling compound. */
   isSellingForMining?: boolean
   useMinShipQty?: boolean
 }
 
-/** Small decoration firms have contracts, too. */
-const buyerOf = ({ cusDic, contractDetail }: ShipmentExtras): OrderExtras => ({
+/** Returns the buyer of the shipment. This can be a small decoration company or a member. */
+const buyerExtras = ({ cusDic, contractDetail }: ShipmentExtras): OrderExtras => ({
   customerId: cusDic.cusId,
   customerType: Number(contractDetail.identityType) === identities.projectManager ? 'COMPANY' : 'MEMBER',
 })
 
-/** Has the server price what the cart has put together. */
-export async function settle(cart: ShipmentExtras) {
+/** Asks the server for the prices of the goods in the cart. */
+export async function requestSettlement(cart: ShipmentExtras) {
   const fields = {
     ...me(),
-    ...buyerFields({ extras: buyerOf(cart) }),
+    ...buyerFields({ extras: buyerExtras(cart) }),
     contractId: cart.contractId,
     goodsList: cart.goodsList,
     commonGoodsList: cart.notContractGoodsList,
     giftList: [],
     productCouponList: [],
   }
-  const { envelope } = await send<Settlement>('/app/engineering/order/settlement', fields, { as: 'json' })
-  return readEntered(envelope)
+  const { envelope } = await postUnchecked<ShipmentSettlement>('/app/engineering/order/settlement', fields, {
+    as: 'json',
+  })
+  return readCheckoutOrder(envelope)
 }
 
-/** A shipment that nothing is settled of yet. */
-export function newShipment(cart: ShipmentExtras, content: Settlement, isOldForm?: boolean): ShipmentDraft {
-  const settled = settledBy(content, cart)
+/** Creates the draft of a shipment from the cart and the server's prices. The user has chosen nothing else yet. */
+export function newShipmentDraft(
+  cart: ShipmentExtras,
+  content: ShipmentSettlement,
+  isOldForm?: boolean,
+): ShipmentDraft {
+  const settled = readSettlement(content, cart)
   const lines = settled.order.totalGoodsInfo ?? []
-  const draft = newDraft(buyerOf(cart), {
+  const draft = newCheckoutDraft(buyerExtras(cart), {
     kind: isOldForm ? shipmentOfOldForm : contractShipment,
     contract: { id: cart.contractId, isPresale: cart.isSellingForMiningList.length > 0 },
     goods: {
@@ -79,31 +85,35 @@ export function newShipment(cart: ShipmentExtras, content: Settlement, isOldForm
     gifts: [],
     remark: '',
   })
-  draft.delivery.chosenAddress = siteOf(cart)
+  draft.delivery.chosenAddress = initialAddress(cart)
   return Object.assign(draft, { cart: markRaw(cart), ...settled }) as ShipmentDraft
 }
 
-/** Has the server price the shipment once more: the order as it is now. */
-export async function priceAnew(draft: ShipmentDraft) {
-  const envelope = await settle(draft.cart)
+/**
+ * Asks the server for the prices of the shipment again, and returns the order with them. Throws if the server refuses.
+ */
+export async function reloadShipmentPrices(draft: ShipmentDraft) {
+  const envelope = await requestSettlement(draft.cart)
   if (envelope.code !== 0 || !envelope.content) throw new Refusal(envelope)
-  const { settlement, order } = settledBy(envelope.content, draft.cart)
+  const { settlement, order } = readSettlement(envelope.content, draft.cart)
   draft.settlement = settlement
   return order
 }
 
-/** What the server has settled, and the order that follows from it. */
-function settledBy(content: Settlement, cart: ShipmentExtras) {
+/** Returns the server's prices, and the order that the checkout shows with them. */
+function readSettlement(content: ShipmentSettlement, cart: ShipmentExtras) {
   const settlement = { ...content, totalGoodsInfo: markPresale(content, cart) }
   const lines = [...settlement.totalGoodsInfo, ...(settlement.commonGoodsInfo ?? [])]
   return {
-    settlement: markRaw<Settlement>(settlement),
-    order: markRaw<EnteredOrder>({ ...orderOf(settlement, cart), totalGoodsInfo: lines }),
+    settlement: markRaw<ShipmentSettlement>(settlement),
+    order: markRaw<CheckoutOrder>({ ...toCheckoutOrder(settlement, cart), totalGoodsInfo: lines }),
   }
 }
 
-/** Presale goods are shipped by themselves. */
-function markPresale({ totalGoodsInfo = [] }: Settlement, cart: ShipmentExtras) {
+/**
+ * Marks all goods of the contract as presale goods if the cart contains any: presale goods are never mixed with others.
+ */
+function markPresale({ totalGoodsInfo = [] }: ShipmentSettlement, cart: ShipmentExtras) {
   if (!cart.isSellingForMiningList.length) return totalGoodsInfo
   const levelling = cart.contractDetail.contractGoodsResponseList.filter(one => one.useMinShipQty)
   return totalGoodsInfo.map(line => ({
@@ -113,10 +123,16 @@ function markPresale({ totalGoodsInfo = [] }: Settlement, cart: ShipmentExtras) 
   }))
 }
 
-/** The settlement without what only other orders have, so that no rule of theirs finds it. */
-const orderOf = (settlement: Settlement, { contractDetail }: ShipmentExtras): EnteredOrder => ({
+/**
+ * Copies only the fields that a shipment needs. With the other fields, the checkout would apply rules for other orders.
+ */
+const toCheckoutOrder = (
+  settlement: ShipmentSettlement,
+  { contractDetail }: ShipmentExtras,
+): CheckoutOrder => ({
   promotionInfo: settlement.promotionInfo,
-  // They can be used at once and without the customer's code, and take off no more than the server counts.
+  // Coupons can be used at once and without the customer's code. What the customer has paid for a coupon isn't
+  // deducted.
   cashCouponList: settlement.cashCouponList?.map(coupon => ({
     ...coupon,
     enable: true,
@@ -144,16 +160,16 @@ const orderOf = (settlement: Settlement, { contractDetail }: ShipmentExtras): En
   maxSubvention: settlement.maxSubvention,
 })
 
-/** Where the goods go at first. Of several building sites the user chooses one. */
-function siteOf({ contractDetail, addressDic }: ShipmentExtras) {
+/** Returns the address that is chosen at first. If the contract has several sites, the user must choose one. */
+function initialAddress({ contractDetail, addressDic }: ShipmentExtras) {
   const [site, ...others] = contractDetail.deliveryAddressList
   if (others.length) return undefined
-  const address = siteAddress(site ?? addressDic)
+  const address = toCheckoutAddress(site ?? addressDic)
   return address.country ? address : undefined
 }
 
-/** A building site of the contract as the checkout knows addresses. */
-export const siteAddress = (site: ContractAddress | ProjectAddress): Address => ({
-  ...addressAt(site, site.deliveryName, site.delivererPhone),
+/** Converts a building site into an address for the checkout. */
+export const toCheckoutAddress = (site: ContractAddress | ContractSite): Address => ({
+  ...addressFromOrder(site, site.deliveryName, site.delivererPhone),
   id: 'id' in site ? site.id : '',
 })

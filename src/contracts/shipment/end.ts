@@ -1,10 +1,10 @@
-import { closeFinished } from '@/core/entry/close-finished'
+import { closeFinishedScreens } from '@/core/entry/close-finished'
 import type { useView } from '@/platform/use-view'
 
-// How a shipment ends. The next screen stands before those close that led here. The material list and the customer served
-// have nothing to do with it, and stay.
+// Ends a shipment: opens the next screen, then closes those that led to the shipment. The material list and the served
+// customer stay as they are, as a shipment doesn't use them.
 
-/** From where a shipment can begin, and screens that would show the contract as it was. */
+/** The views to close after a shipment. They lead to the finished shipment, or show the contract's old data. */
 const finishedViews = [
   'contractCart',
   'contractDetail',
@@ -20,24 +20,27 @@ type View = Pick<ReturnType<typeof useView>, 'open' | 'close' | 'opener'>
 
 function leaveShipment(view: View) {
   view.close()
-  closeFinished(view, finishedViews)
+  closeFinishedScreens(view, finishedViews)
 }
 
 interface Success {
   orderNo: string
   money: number
-  /** Nothing was paid: the driver collects it, or the customer gets money back. */
+  /** True if nothing was paid yet: the driver collects the money, or the customer gets money back. */
   isUnpaid: boolean
 }
 
-export function showSuccess(view: View, { orderNo, money, isUnpaid }: Success) {
+export function showShipmentSuccess(view: View, { orderNo, money, isUnpaid }: Success) {
   const resetTitle = isUnpaid ? ('提交成功' as const) : undefined
   view.open({ view: 'page/order/orderSuccess', extrasobj: { orderNo, money, resetTitle }, reOpen: true })
   leaveShipment(view)
 }
 
-/** The user finds his order there, to be paid later. Where he must see first whether there is one, he can turn back. */
-export function showOrders(view: View, { isCertain = true } = {}) {
+/**
+ * Opens the list of orders, where the user can pay later. The shipment stays open if it may not have been ordered: the
+ * user can then go back and try again.
+ */
+export function showOrdersAfterShipment(view: View, { isCertain = true } = {}) {
   view.open({ view: 'page/personal/myOrderList', reOpen: true })
   if (isCertain) leaveShipment(view)
 }

@@ -2,14 +2,14 @@ import { expect, test } from 'vitest'
 import { draftOf, type Settled } from '../../../test/draft'
 import { balanceProblem } from '@/checkout/balance-limits'
 import { contractShipment } from '@/checkout/order-kind'
-import { totalsOf } from '@/checkout/totals'
+import { checkoutTotals } from '@/checkout/totals'
 import type { ShipmentDraft } from './draft'
-import { paymentProblem } from './payment-problem'
+import { shipmentPaymentProblem } from './payment-problem'
 
 const needless = '工程款余额充足，不必使用预存款！'
 const wrong = '付款金额有错，请检查后重新输入！'
 
-/** A shipment of goods for 500 yuan, under a contract with so much money left. */
+/** Returns a shipment of goods for 500 yuan. `contractPrice` is the money that the contract has left. */
 const shipment = (contractPrice: number, settled: Settled = {}) =>
   draftOf(
     { type: 0, number: 'PCC001', storeId: 510 },
@@ -42,8 +42,8 @@ test.each<[string, number, Settled, object, string | undefined]>([
   ['and with a balance besides', 0, { ...receipt, ...typed('5') }, { payable: 0 }, wrong],
 ])('what is left to pay: %s', (_, balance, settled, totals, problem) => {
   const draft = shipment(balance, settled)
-  expect(totalsOf(draft)).toMatchObject(totals)
-  expect(paymentProblem(draft)?.text).toBe(problem)
+  expect(checkoutTotals(draft)).toMatchObject(totals)
+  expect(shipmentPaymentProblem(draft)?.text).toBe(problem)
 })
 
 test('a balance pays no more than the contract leaves', () => {

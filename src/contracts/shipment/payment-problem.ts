@@ -1,16 +1,18 @@
-import type { Objection } from '@/checkout/submission/problems'
-import { totalsOf, usedReceipt } from '@/checkout/totals'
+import type { ProblemMessage } from '@/checkout/submission/problems'
+import { checkoutTotals, payingReceipt } from '@/checkout/totals'
 import { minus, roundTo, sum } from '@/core/texts/format'
 import type { ShipmentDraft } from './draft'
 
 /**
- * What speaks against the amounts that pay a part of the shipment. They were fine when the user settled them; by now the
- * shipment can cost less. `tooMuch` is the amount that he doesn't need at all.
+ * Returns what is wrong with the amounts that pay a part of the shipment. They were right when the user typed them, but
+ * the shipment can cost less by now. `tooMuch` names an amount that isn't needed at all.
  */
-export function paymentProblem(draft: ShipmentDraft): (Objection & { tooMuch?: 'preDeposit' }) | undefined {
-  const { subtotal, fromContract, balances } = totalsOf(draft)
-  const left = minus(subtotal, sum([fromContract, usedReceipt(draft)?.payAmount]))
-  // A receipt pays a smaller shipment as a whole, unless the contract has paid a part.
+export function shipmentPaymentProblem(
+  draft: ShipmentDraft,
+): (ProblemMessage & { tooMuch?: 'preDeposit' }) | undefined {
+  const { subtotal, fromContract, balances } = checkoutTotals(draft)
+  const left = minus(subtotal, sum([fromContract, payingReceipt(draft)?.payAmount]))
+  // An advance receipt may be higher than the price of the shipment, unless the contract's money pays a part.
   const excess = roundTo(minus(balances, fromContract ? left : Math.max(0, left)))
   if (excess <= 0) return undefined
   return fromContract && excess === Number(draft.amounts.preDeposit)

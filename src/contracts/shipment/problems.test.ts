@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { draftOf } from '../../../test/draft'
 import { contractShipment } from '@/checkout/order-kind'
 import type { ShipmentDraft } from './draft'
-import { findProblem } from './problems'
+import { findShipmentProblem } from './problems'
 
 const site = { person: '李业主', phone: '13800000006' }
 const place = { warehouse: { wareHouseNo: 101 }, time: '07月26日(周二) 08:00-13:00' }
@@ -25,5 +25,7 @@ test.each<[string, object, string | undefined]>([
   ],
 ])('%s with %j', (way, delivery, problem) => {
   const settled = { kind: contractShipment, delivery: { way, ...delivery } }
-  expect(findProblem(draftOf({ type: 0, storeId: 510 }, settled) as ShipmentDraft)?.text).toBe(problem)
+  expect(findShipmentProblem(draftOf({ type: 0, storeId: 510 }, settled) as ShipmentDraft)?.text).toBe(
+    problem,
+  )
 })

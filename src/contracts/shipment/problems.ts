@@ -1,4 +1,4 @@
-import { namesRecipient, needsAddress } from '@/checkout/order-address'
+import { asksForRecipient, needsAddress } from '@/checkout/order-address'
 import {
   couponProblem,
   deliveryProblem,
@@ -7,31 +7,33 @@ import {
   recipientProblem,
   salesNumberProblem,
   taxProblem,
-  type Objection,
+  type ProblemMessage,
 } from '@/checkout/submission/problems'
 import type { ShipmentDraft } from './draft'
-import { paymentProblem } from './payment-problem'
+import { shipmentPaymentProblem } from './payment-problem'
 
-/** The first thing that speaks against the shipment, in the order in which the user can solve them. */
-export const findProblem = (draft: ShipmentDraft): (Objection & { tooMuch?: 'preDeposit' }) | undefined =>
+/** Returns the first problem of the shipment, in the order in which the user can solve them. */
+export const findShipmentProblem = (
+  draft: ShipmentDraft,
+): (ProblemMessage & { tooMuch?: 'preDeposit' }) | undefined =>
   deliveryProblem(draft) ??
   couponProblem(draft) ??
-  paymentProblem(draft) ??
+  shipmentPaymentProblem(draft) ??
   siteProblem(draft) ??
   placeProblem(draft) ??
   salesNumberProblem(draft) ??
   taxProblem(draft) ??
   lengthProblem('备注', draft.remark, 120, 'remark')
 
-function siteProblem(draft: ShipmentDraft): Objection | undefined {
+function siteProblem(draft: ShipmentDraft): ProblemMessage | undefined {
   const { way, address, recipient } = draft.delivery
-  if (namesRecipient(draft))
+  if (asksForRecipient(draft))
     return (
       recipientProblem(draft) ??
       lengthProblem('收货人姓名', recipient.name, 10, 'recipientName') ??
       lengthProblem('收货人地址', recipient.address, 50, 'recipientAddress')
     )
-  // Stores have their own address, with or without a phone.
+  // A store receives the goods at its own address. This address may have no phone number.
   if (way === 'DELIVERY_STORE')
     return address?.person ? undefined : { text: '收货地址信息不全哦，请联系客服人员！' }
   return needsAddress(draft) && !(address?.person && address.phone)

@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import { totalsOf } from '@/checkout/totals'
+import { checkoutTotals } from '@/checkout/totals'
 import { confirm } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import type { ShipmentDraft } from './draft'
@@ -8,12 +8,13 @@ const question =
   '由于阶梯促销政策，您本次出货订单金额为负数，请您选择继续出货（提交后退款）？还是增加出货商品数量？'
 
 /**
- * A shipment can make all earlier ones cheaper, and bring money back. As soon as its freight is known, the user is asked
- * once whether he wants that; otherwise he is back in the cart.
+ * Asks the user whether to order a shipment for which the customer gets money back. This happens if a promotion makes
+ * earlier shipments cheaper, too. The question comes once, when the freight is known. If the user says no, the cart is
+ * shown again.
  */
-export function useRefund(draft: ShipmentDraft) {
+export function useShipmentRefund(draft: ShipmentDraft) {
   const view = useView()
-  const isDue = computed(() => totalsOf(draft).refund > 0)
+  const isDue = computed(() => checkoutTotals(draft).refund > 0)
   let answer: Promise<boolean> | undefined
 
   async function ask() {
@@ -22,19 +23,19 @@ export function useRefund(draft: ShipmentDraft) {
     return goesOn
   }
 
-  const isSettled = computed(() => {
+  const isFreightKnown = computed(() => {
     const { warehouse, store, problem } = draft.delivery
     return Boolean(warehouse ?? store) && !problem
   })
-  watch([isDue, isSettled], ([due, settled]) => {
-    if (due && settled) answer ??= ask()
+  watch([isDue, isFreightKnown], ([due, freightKnown]) => {
+    if (due && freightKnown) answer ??= ask()
   })
 
   return {
     isDue,
-    /** Waits for the answer where one is needed. */
-    isAccepted: async () => !isDue.value || (answer ??= ask()),
+    /** Waits for the user's answer if the customer gets money back. Returns whether to order the shipment. */
+    askWhetherToOrder: async () => !isDue.value || (answer ??= ask()),
   }
 }
 
-export type Refund = ReturnType<typeof useRefund>
+export type ShipmentRefund = ReturnType<typeof useShipmentRefund>

@@ -1,7 +1,7 @@
-import { deliveryInfo } from '@/checkout/submission/delivery-info'
-import { salesNumberOf } from '@/checkout/submission/problems'
+import { orderDeliveryInfo } from '@/checkout/submission/delivery-info'
+import { validSalesNumber } from '@/checkout/submission/problems'
 import { cashCouponIds, taxFields, type BillingInfo } from '@/checkout/submission/request'
-import { amountsOf, totalsOf, usedReceipt } from '@/checkout/totals'
+import { typedAmounts, checkoutTotals, payingReceipt } from '@/checkout/totals'
 import { withoutBreaks } from '@/core/texts/format'
 import { is, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
@@ -9,15 +9,18 @@ import { store } from '@/platform/store'
 import type { ShipmentLine } from '../contract'
 import type { ShipmentDraft } from './draft'
 
-// The shipment as the server gets it. Some of its fields are records, written as JSON texts.
+// The request that orders a shipment. The server expects some fields as JSON texts.
 
 const goodsInfo = (lines: ShipmentLine[]) =>
   JSON.stringify(lines.map(line => ({ ...line, goodsLineType: 'GOODS' })))
 
-/** What the shipment costs beside its goods, and what pays a part of it at once. Typed amounts are texts, or 0. */
+/**
+ * Returns the freight, the discount, and the amounts that pay a part of the shipment. An amount that the user has typed
+ * is sent as a text, or as the number 0.
+ */
 function billingInfo(draft: ShipmentDraft): BillingInfo & { contractPrice: string } {
-  const { orderDiscount, freight, fromContract } = totalsOf(draft)
-  const { preDeposit, rebate, collection } = amountsOf(draft)
+  const { orderDiscount, freight, fromContract } = checkoutTotals(draft)
+  const { preDeposit, rebate, collection } = typedAmounts(draft)
   const typed = (amount: number) => amount && String(amount)
   return {
     orderDiscount: String(orderDiscount),
@@ -30,12 +33,12 @@ function billingInfo(draft: ShipmentDraft): BillingInfo & { contractPrice: strin
     storeSubvention: typed(rebate),
     collectionAmount: typed(collection),
     contractPrice: String(fromContract),
-    advOrderNo: usedReceipt(draft)?.advOrderNo,
+    advOrderNo: payingReceipt(draft)?.advOrderNo,
   }
 }
 
-/** The request that creates the order. */
-export function creationOf(draft: ShipmentDraft) {
+/** Returns the fields of the request that orders the shipment. */
+export function shipmentRequestFields(draft: ShipmentDraft) {
   const { cart, settlement, delivery, extras } = draft
   const { customerId, customerType } = extras
   const isFirm = customerType === 'COMPANY'
@@ -49,11 +52,11 @@ export function creationOf(draft: ShipmentDraft) {
     commonGoodsInfo: goodsInfo(cart.notContractGoodsList),
     productCouponInfo: '[]',
     promotionInfo: writeJson(settlement.promotionInfo ?? ''),
-    deliveryInfo: JSON.stringify({ ...deliveryInfo(draft), isOwnerReceiving: false }),
+    deliveryInfo: JSON.stringify({ ...orderDeliveryInfo(draft), isOwnerReceiving: false }),
     cashCouponIds: cashCouponIds(draft),
     auditNo: '',
     billingInfo: JSON.stringify(billingInfo(draft)),
-    salesNumber: salesNumberOf(draft),
+    salesNumber: validSalesNumber(draft),
     cusIdentityType: isFirm ? '2' : '',
     type: customerType,
     empId: isFirm ? customerId : undefined,

@@ -1,6 +1,6 @@
 import type { Address } from '@/address/address'
 import { page, popup } from '@/platform/screens'
-import type { ProjectAddress, ShipmentExtras } from '../contract'
+import type { ContractSite, ShipmentExtras } from '../contract'
 import type { ShippedGoods } from './draft'
 
 const screens = {
@@ -13,8 +13,8 @@ const screens = {
     () => import('./contractGoodsList.vue'),
   ),
   'page/contractmanager/contractSelectedAddress': popup<
-    { titleName: string; list: ProjectAddress[]; tempDic?: Address },
-    ProjectAddress
+    { titleName: string; list: ContractSite[]; tempDic?: Address },
+    ContractSite
   >(() => import('./contractSelectedAddress.vue')),
 }
 export default screens

@@ -9,12 +9,12 @@ import { openShipment } from '../../../test/shipment'
 import { turnBack } from '../../../test/turn-back'
 import { yuan } from '@/core/texts/format'
 import { isCovered } from '@/platform/dialogs'
-import { findView, stack } from '@/platform/views'
+import { findView, viewStack } from '@/platform/views'
 
 const create = '/app/engineering/order/create'
-const openIds = () => stack.map(({ id }) => id)
+const openIds = () => viewStack.map(({ id }) => id)
 
-/** Opens a shipment that can be ordered: its freight is known. */
+/** Opens a shipment and waits for its freight. The user can then order it. */
 async function openReady(options: Parameters<typeof openShipment>[0]) {
   const app = await openShipment(options)
   await vi.waitFor(() => expect(app.sent('/app/order/deliveryFee')).toHaveLength(1))
@@ -72,7 +72,7 @@ test('a shipment that brings money back is ordered once the user has agreed, wit
     remark: '上午 送',
     goodsInfo: '[{"id":"2005","qty":"20","goodsLineType":"GOODS"}]',
   })
-  // He collects the goods himself: no receiver, no time.
+  // The customer collects the goods, so no recipient and no time are sent.
   expect(JSON.parse(fields!.deliveryInfo!)).toEqual({
     deliveryType: 'STOREHOUSE_SELF',
     wareHouseNo: 101,
@@ -144,7 +144,8 @@ test('a refused shipment can be tried again; one without an answer may exist, an
   await user.click(button)
   expect(await readAlert()).toMatch('操作可能已经成功')
   await inView('myOrderList')
-  // Where there is no order, the user turns back and tries again; nobody places a second one unawares.
+  // The list doesn't show the order, so the user goes back and tries again. The app then asks before it orders a second
+  // time.
   pressBack()
   await user.click(button)
   await user.click(await screen.findByText('查看订单'))
@@ -167,7 +168,7 @@ test('a shipment refused because its contract has less money left shows how much
   await user.click(button)
   expect(await readAlert()).toBe('订单金额有变化，请重新确认订单！')
   await shipment.findByText(`工程款余额${yuan(contractBalance(world, contract))}`)
-  // It still holds its goods: they decide on the freight.
+  // The form still contains its goods, and asks the server for their freight again.
   await vi.waitFor(() => expect(freights().length).toBeGreaterThan(before))
   expect(JSON.parse(freights().at(-1)!.goodsList!)).toMatchObject([{ id: '2008', goodsQty: 600 }])
   await user.click(button)
@@ -195,7 +196,7 @@ test('in the older form the city serves an address, and no warehouse is chosen',
   ])
   expect(JSON.parse(sent(create)[0]!.deliveryInfo!)).not.toHaveProperty('wareHouseNo')
 
-  // What the city lacks can't be brought to a store either.
+  // Goods that the city doesn't have can't be delivered to a store, either.
   const short = await openShipment({ view, goods: { 2008: 600 } })
   expect(await readAlert()).toMatch('库存不足')
   await short.shipment.findByRole('button', { name: '门店自提', pressed: true })

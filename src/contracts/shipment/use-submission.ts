@@ -1,78 +1,86 @@
 import { checkBalances } from '@/checkout/balance-limits'
-import { isInTime } from '@/checkout/delivery/slots'
-import { enteredIn } from '@/checkout/order-draft'
+import { checkDeliveryTime } from '@/checkout/delivery/slots'
+import { checkoutEntries } from '@/checkout/order-draft'
 import { usableReceipts } from '@/checkout/receipt-choice'
-import { useSecondOrder } from '@/checkout/submission/second-try'
-import { usePlacing } from '@/checkout/submission/use-placing'
-import { totalsOf } from '@/checkout/totals'
-import { closeFinished } from '@/core/entry/close-finished'
-import type { KnownPrice } from '@/core/money/known-price'
+import { useOrderCreation } from '@/checkout/submission/second-try'
+import { useOrderPlacement } from '@/checkout/submission/use-placing'
+import { checkoutTotals } from '@/checkout/totals'
+import { closeFinishedScreens } from '@/core/entry/close-finished'
+import type { CurrentPrice } from '@/core/money/known-price'
 import { useUnsavedForm } from '@/core/entry/unsaved'
 import { useAction } from '@/core/server/work'
 import type { Payable } from '@/payment/payable'
 import { alert, questions, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { showYearTipsAction } from '@/popups/holiday-notice'
+import { showHolidayNotice } from '@/popups/holiday-notice'
 import type { ShipmentDraft } from './draft'
-import { showOrders, showSuccess } from './end'
-import { findProblem } from './problems'
-import type { Refund } from './refund'
-import { creationOf } from './request'
+import { showOrdersAfterShipment, showShipmentSuccess } from './end'
+import { findShipmentProblem } from './problems'
+import type { ShipmentRefund } from './refund'
+import { shipmentRequestFields } from './request'
 
 /**
- * Orders the shipment, once. From then on `payable` stands for what is to be paid. `missing` learns the name of a field
- * that the user has to fill in.
+ * Orders the shipment, and asks the user before it could be ordered twice. After that, `payable` holds the order that
+ * is to be paid. `goToMissing` gets the name of a field that the user has to fill in.
  */
-export function useSubmission(
+export function useShipmentSubmission(
   draft: ShipmentDraft,
-  known: KnownPrice,
-  refund: Refund,
-  missing: (field: string) => void,
+  currentPrice: CurrentPrice,
+  refund: ShipmentRefund,
+  goToMissing: (field: string) => void,
 ) {
   const view = useView()
   const { contractId, contractDetail } = draft.cart
-  const orders = useSecondOrder(
-    // Some screens open a contract by its number.
+  const orders = useOrderCreation(
+    // The number identifies the contract. `contractId` doesn't always: some screens open a contract by its id, others
+    // by its number.
     () => `${contractDetail.contractNumber ?? contractId}`,
-    () => showOrders(view, { isCertain: false }),
+    () => showOrdersAfterShipment(view, { isCertain: false }),
   )
-  const { saved } = useUnsavedForm(() => [enteredIn(draft), draft.remark])
-  const { place, payable, leave } = usePlacing({
+  const { saved } = useUnsavedForm(() => [checkoutEntries(draft), draft.remark])
+  const { place, payable, leave } = useOrderPlacement({
     orders,
     placed() {
-      known.settled()
+      currentPrice.settled()
       saved()
     },
-    refused: known.renew,
-    // Whoever turns back from here finds the contract as it is now, not the goods that he may have ordered.
-    unanswered: () => closeFinished(view, ['contractCart']),
+    refused: currentPrice.renew,
+    // The server may have ordered the shipment without answering. Closes the cart, so that the user goes back to the
+    // contract and sees its present state.
+    unanswered: () => closeFinishedScreens(view, ['contractCart']),
     isDueUnlessPaid: true,
     paysNow: () => true,
     showSuccess: (orderNo, money, isUnpaid = refund.isDue.value) =>
-      showSuccess(view, { orderNo, money, isUnpaid }),
-    showOrders: () => showOrders(view),
+      showShipmentSuccess(view, { orderNo, money, isUnpaid }),
+    showOrders: () => showOrdersAfterShipment(view),
   })
 
   const { run: submit } = useAction(async () => {
-    // The tap has left an amount that the shipment has no room for: the user reads that first.
+    // The tap has also ended the typing of an amount. If this amount was too high, a message about it is open: the user
+    // must read it first.
     if (questions.length) return
-    if (!(await view.still(known.isCurrent()))) return
-    const problem = findProblem(draft)
+    if (!(await view.still(currentPrice.isCurrent()))) return
+    const problem = findShipmentProblem(draft)
     if (problem) return tell(problem)
-    if (!(await view.still(isInTime(draft)))) return
+    if (!(await view.still(checkDeliveryTime(draft)))) return
     if (!(await view.still(checkBalances(draft)))) return
-    if (!(await view.still(refund.isAccepted()))) return
-    if (!(await view.still(showYearTipsAction(view)))) return
+    if (!(await view.still(refund.askWhetherToOrder()))) return
+    if (!(await view.still(showHolidayNotice(view)))) return
     const request = {
       path: '/app/engineering/order/create',
-      fields: creationOf(draft),
-      due: totalsOf(draft).payable,
+      fields: shipmentRequestFields(draft),
+      due: checkoutTotals(draft).payable,
     }
     await place(request, created => toPayable(draft, created))
   })
 
-  async function tell({ text, field, isAlert, tooMuch }: NonNullable<ReturnType<typeof findProblem>>) {
-    if (field) missing(field)
+  async function tell({
+    text,
+    field,
+    isAlert,
+    tooMuch,
+  }: NonNullable<ReturnType<typeof findShipmentProblem>>) {
+    if (field) goToMissing(field)
     if (!isAlert) return toast(text)
     await alert(text)
     if (tooMuch) draft.amounts[tooMuch] = ''
@@ -81,14 +89,14 @@ export function useSubmission(
   return { submit, payable, leave }
 }
 
-/** The shipment as the pay sheet takes it. */
+/** Converts the new order for the pay sheet. */
 const toPayable = (draft: ShipmentDraft, created: Payable): Payable => ({
   ...created,
   isShipment: true,
   advOrderList: usableReceipts(draft),
   creditMoney: draft.settlement.creditMoney,
   storeCreditMoney: draft.settlement.storeCreditMoney,
-  // A contract's goods are paid in full, and never from a franchise store's credit.
+  // Goods of a contract are paid in full, and never from the credit of a franchise store.
   amountPayable1: undefined,
   creditLimitDOList: undefined,
 })

@@ -3,7 +3,7 @@ import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import * as views from '@/platform/views'
 import { openDestination } from './destinations'
-import { menuItemsOf, menuSections } from './menu'
+import { visibleMenuItems, menuSections } from './menu'
 import { settings } from './settings'
 
 function signIn(type: number, user: object = {}) {
@@ -11,9 +11,9 @@ function signIn(type: number, user: object = {}) {
   store.set('$identityType', { identityType: type })
 }
 
-/** What a title opens; the screens themselves are not needed. */
-function opened(title: string) {
-  const openview = vi.spyOn(views, 'openview').mockReset().mockReturnValue(undefined)
+/** Returns which screen a title opens, without really opening it. */
+function openedScreen(title: string) {
+  const openview = vi.spyOn(views, 'openView').mockReset().mockReturnValue(undefined)
   openDestination(title)
   return openview.mock.lastCall?.[0]
 }
@@ -30,39 +30,40 @@ test('every entry of the menu opens a screen', () => {
   }
   for (const type of [0, 2, 3, 6, 8]) {
     signIn(type, everything)
-    for (const { title } of menuSections.flatMap(menuItemsOf)) expect(opened(title), title).toBeTruthy()
+    for (const { title } of menuSections.flatMap(visibleMenuItems))
+      expect(openedScreen(title), title).toBeTruthy()
   }
 })
 
 test('the pre-deposit of a seller and of everybody else', () => {
   signIn(4)
-  expect(opened('我的预存款')?.view).toBe('page/guide/sellerPreDepositb')
+  expect(openedScreen('我的预存款')?.view).toBe('page/guide/sellerPreDepositb')
   signIn(6)
-  expect(opened('我的预存款')?.view).toBe('page/wallet')
+  expect(openedScreen('我的预存款')?.view).toBe('page/wallet')
 })
 
 test('lists of art-paint orders get the rights for them', () => {
   const configArtInfo = { companyFlag: 'MV' }
   store.set('configArtInfo', configArtInfo)
-  expect(opened('效果订单')?.extrasobj).toEqual({ parentTitle: '效果订单', configArtInfo })
-  expect(opened('技师打卡统计')?.extrasobj).toEqual({ parentTitle: '效果单打卡统计', configArtInfo })
+  expect(openedScreen('效果订单')?.extrasobj).toEqual({ parentTitle: '效果订单', configArtInfo })
+  expect(openedScreen('技师打卡统计')?.extrasobj).toEqual({ parentTitle: '效果单打卡统计', configArtInfo })
 })
 
 test('the account application follows the home banner', () => {
   const url = 'https://apply.example/form'
-  expect(opened('账号申请书')?.view).toBe('page/other/qdrDesginOpinionInfo')
+  expect(openedScreen('账号申请书')?.view).toBe('page/other/qdrDesginOpinionInfo')
   store.set('huevraAccountApply', { type: '0', url })
-  expect(opened('账号申请书')?.view).toBe('page/other/qdrDesginOpinionInfo')
+  expect(openedScreen('账号申请书')?.view).toBe('page/other/qdrDesginOpinionInfo')
 
   store.set('huevraAccountApply', { type: 3, url, name: '申请' })
-  expect(opened('账号申请书')).toEqual({
+  expect(openedScreen('账号申请书')).toEqual({
     view: 'bannerTpl',
     extrasobj: { bannerUrl: url, bannerName: '申请' },
   })
-  store.set('SURL', settings.qdrServerUrlBeta)
-  expect(opened('账号申请书')?.extrasobj).toMatchObject({ bannerUrl: expect.stringMatching(/\/HVX$/) })
+  store.set('SURL', settings.testServerUrl)
+  expect(openedScreen('账号申请书')?.extrasobj).toMatchObject({ bannerUrl: expect.stringMatching(/\/HVX$/) })
 
   store.set('huevraAccountApply', { type: 3, url: 'javascript:alert(1)//http' })
-  expect(opened('账号申请书')).toBeUndefined()
+  expect(openedScreen('账号申请书')).toBeUndefined()
   expect(questions[0]?.text).toBe('无效的访问地址，请联系开发人员检查配置！')
 })

@@ -1,17 +1,17 @@
 import { alert, toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { notOpenYet, openview, type OpenOptions, type Path } from '@/platform/views'
-import { knownArtRights, pendingAudits } from '../server/feeds'
+import { notAvailableText, openView, type OpenOptions, type ScreenPath } from '@/platform/views'
+import { knownArtRights, pendingAuditCount } from '../server/feeds'
 import { isShown } from './hidden'
 import { settings } from './settings'
 import { currentUser, isStoreStaff } from '../user'
 
-/** A screen to open, or what happens in place of that. */
-export type Target = { [P in Path]: OpenOptions<P> }[Path] | (() => unknown)
+/** A screen to open, or a function to call instead. */
+export type Target = { [P in ScreenPath]: OpenOptions<P> }[ScreenPath] | (() => unknown)
 
-/** Where the function menu, the home page and the personal centre lead, by title. */
-function destinations() {
-  // Screens of orders and art paint take the user's rights along.
+/** Returns the screens that the function menu, the home and the personal centre open, by their titles. */
+function destinationsByTitle() {
+  // Screens of art-paint orders need the user's rights.
   const configArtInfo = knownArtRights()
   return {
     我的账户: { view: 'page/wallet' },
@@ -26,7 +26,7 @@ function destinations() {
     积分等级: { view: 'page/personal/integralLevel' },
     会员积分政策: {
       view: 'qdrWeb',
-      extrasobj: { apiUrl: pointsPolicy(), title: 'Quendry会员积分政策' },
+      extrasobj: { apiUrl: pointsPolicyAddress(), title: 'Quendry会员积分政策' },
     },
     商品兑换: { view: 'page/personal/goodsExchange' },
     我的Quencoin: { view: 'page/personal/quencoin' },
@@ -49,7 +49,7 @@ function destinations() {
     专供已付款: { view: 'page/personal/myOrderList', extrasobj: { type: 'yi' } },
     门店出货记账: { view: 'page/personal/myOrderList', extrasobj: { type: 'jmsKeepAccounts' } },
     料单申请: { view: 'page/worker/workerlistCheck' },
-    料单审核: { view: 'page/manager/listCheck', extrasobj: { waitCheck: pendingAudits.value || '' } },
+    料单审核: { view: 'page/manager/listCheck', extrasobj: { waitCheck: pendingAuditCount.value || '' } },
     拍照下单: { view: 'page/personal/pzOrderList' },
     大宗合同: { view: 'page/contractmanager/contractmanager' },
     要货单: { view: 'page/myJMSOrder/myJMSOrderList', extrasobj: { name: '要货单' } },
@@ -133,7 +133,7 @@ function destinations() {
       extrasobj: {
         title: '推荐一个特别有用的APP给你',
         text: '我在Quendry买基材好便宜，上午下单下午就送到，质量一流，推荐给您使用！',
-        link: settings.qdrLoadAppURL,
+        link: settings.downloadPageUrl,
       },
     },
     分享Tintora: {
@@ -143,37 +143,44 @@ function destinations() {
   } satisfies Record<string, Target>
 }
 
-export type Destination = keyof ReturnType<typeof destinations>
+export type Destination = keyof ReturnType<typeof destinationsByTitle>
 
-/** The server and the store name menu entries too: their title may be unknown here. */
+/**
+ * Opens a screen or calls a function: the given one, or the one that belongs to a title of the menu. Titles can come
+ * from the server or the phone's store: if the app doesn't know one, the user reads that it isn't open yet.
+ */
 export function openDestination(to: string | Target) {
-  const target = typeof to === 'string' ? new Map<string, Target>(Object.entries(destinations())).get(to) : to
-  if (!target) toast(notOpenYet)
+  const target =
+    typeof to === 'string' ? new Map<string, Target>(Object.entries(destinationsByTitle())).get(to) : to
+  if (!target) toast(notAvailableText)
   else if (typeof target === 'function') target()
-  else openview(target as OpenOptions)
+  else openView(target as OpenOptions)
 }
 
-/** Each branch company has rules of its own. */
-function pointsPolicy() {
+/** Returns the address of the rules for points. Each branch company has its own rules. */
+function pointsPolicyAddress() {
   const number = currentUser()?.number
-  return settings.qdrIntegralPolicy + (number ? `?number=${number}` : '')
+  return settings.pointsPolicyUrl + (number ? `?number=${number}` : '')
 }
 
 declare module '@/platform/store' {
   interface Stored {
-    /** The home's banner for it. */
+    /** The banner on the home that leads to the account application. */
     huevraAccountApply: { name: string; url: string; type: number | string }
   }
 }
 
-/** The account application of decoration companies: the app's own page, or the one that a home banner names. */
+/**
+ * Opens the form in which a decoration company applies for an account: the app's own screen, or the web page of a
+ * banner on the home.
+ */
 function openAccountApplication() {
   const banner = store.record('huevraAccountApply')
   if (!banner || Number(banner.type) === 0) {
-    openview({ view: 'page/other/qdrDesginOpinionInfo' })
+    openView({ view: 'page/other/qdrDesginOpinionInfo' })
   } else if (/^https?:/i.test(banner.url ?? '')) {
     const bannerUrl = settings.isReleaseServer ? banner.url : settings.companyApplicationURL
-    openview({ view: 'bannerTpl', extrasobj: { bannerUrl, bannerName: banner.name } })
+    openView({ view: 'bannerTpl', extrasobj: { bannerUrl, bannerName: banner.name } })
   } else {
     void alert('无效的访问地址，请联系开发人员检查配置！')
   }

@@ -1,24 +1,24 @@
 import { alert } from '@/platform/dialogs'
 import { openDestination, type Destination, type Target } from './destinations'
 
-/** What leads on from the home page and the personal centre: a tile, a row, an icon. */
-export type Entry = {
-  /** A name of Vant's icons. */
+/** A tile, a row or an icon on the home or in the personal centre. A tap opens a screen. */
+export type MenuEntry = {
+  /** The name of one of Vant's icons. */
   icon?: string
-  /** What else can be done there. */
+  /** Small texts below the title, such as further functions of the screen. */
   hints?: string[]
-  /** Marks it with a dot. */
+  /** Shows a dot on the icon. */
   dot?: boolean
-  /** Why it doesn't open for this user. */
+  /** The reason why this user can't open the screen. A tap shows it. */
   closed?: string
 } & (
   | { title: Destination; to?: undefined }
-  /** The title leads elsewhere from this page, or another one stands for the same screen. */
+  /** `to` is needed if the title leads elsewhere from here, or is not in the list of destinations. */
   | { title: string; to: Destination | Target }
   | { title: string; to?: undefined; closed: string }
 )
 
-export function openEntry({ title, closed, to }: Entry) {
+export function openMenuEntry({ title, closed, to }: MenuEntry) {
   if (closed) void alert(closed)
   else openDestination(to ?? title)
 }

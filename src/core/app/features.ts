@@ -1,6 +1,6 @@
-// What this build switches on or off.
+// Functions that this build switches on or off.
 
-/** Positions come from the national map service, and addresses are not picked on a map. */
-export const isChangeMap: boolean = true
-/** No gifts for accumulated purchases, no verification codes for product coupons. */
-export const isCloseGoodsExchange: boolean = true
+/** Asks the national map service for positions and places. The user can't pick an address on a map. */
+export const usesNationalMap: boolean = true
+/** Hides the gifts for accumulated purchases, and the verification codes of product coupons. */
+export const isGoodsExchangeClosed: boolean = true

@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest'
 import { store } from '@/platform/store'
-import { stack, View } from '@/platform/views'
-import { closeUnusedGoodsLists } from './goods-lists'
+import { viewStack, View } from '@/platform/views'
+import { closeUnusedGoodsLayout } from './goods-lists'
 
 test.each([
   ['V2.0', 'qdrGoodsListV2'],
   ['V1.0', 'qdrGoodsList'],
 ] as const)('with the layout %s only %s stays open', (version, kept) => {
   const ids = ['qdrGoodsList.html', 'qdrGoodsList', 'qdrGoodsListV2.html', 'qdrGoodsListV2']
-  stack.push(...ids.map(id => new View(id, id, {}, undefined)))
+  viewStack.push(...ids.map(id => new View(id, id, {}, undefined)))
   store.set('goodsListVersion', version)
-  closeUnusedGoodsLists()
-  expect(stack.map(view => view.id)).toEqual([`${kept}.html`, kept])
+  closeUnusedGoodsLayout()
+  expect(viewStack.map(view => view.id)).toEqual([`${kept}.html`, kept])
 })

@@ -1,21 +1,23 @@
 import { store } from '@/platform/store'
-import { closeView, fire } from '@/platform/views'
+import { closeView, sendEvent } from '@/platform/views'
 
-// The goods tab has two layouts. Each can be open as the tab (an id with ".html") and as a page of its own.
+// The goods tab has two layouts. Each can be open as the tab, with an id that ends in ".html", and as a page of its
+// own.
 
 declare module '@/platform/store' {
   interface Stored {
-    /** The layout of the goods tab. */
+    /** The layout of the goods tab that the user has chosen. */
     goodsListVersion: 'V1.0' | 'V2.0'
   }
 }
 
-const first = ['qdrGoodsList.html', 'qdrGoodsList']
-const second = ['qdrGoodsListV2.html', 'qdrGoodsListV2']
+const firstLayoutIds = ['qdrGoodsList.html', 'qdrGoodsList']
+const secondLayoutIds = ['qdrGoodsListV2.html', 'qdrGoodsListV2']
 
-/** Leaves only the layout that the user chose. */
-export const closeUnusedGoodsLists = () =>
-  (store.get('goodsListVersion') === 'V2.0' ? first : second).forEach(id => closeView(id))
+/** Closes the layout of the goods tab that the user has not chosen. */
+export const closeUnusedGoodsLayout = () =>
+  (store.get('goodsListVersion') === 'V2.0' ? firstLayoutIds : secondLayoutIds).forEach(id => closeView(id))
 
-/** The goods tab, in either layout, asks for its goods again. */
-export const refreshGoodsTab = () => [first, second].forEach(([tab]) => fire(tab, 'refresh'))
+/** Makes the goods tab load its goods again, in either layout. */
+export const refreshGoodsTab = () =>
+  [firstLayoutIds, secondLayoutIds].forEach(([tab]) => sendEvent(tab, 'refresh'))

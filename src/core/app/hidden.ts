@@ -1,63 +1,66 @@
-/** What is complete but not shown at present: true brings it back. */
+/** Functions that are complete but switched off. Write `true` to show one. */
 export const isShown = {
   // The home page
-  /** Where a visitor is, and so whose goods and prices he sees. */
+  /** Shows visitors where they are. They see the goods and prices of this province, and can change it. */
   location: false,
-  /** What this version brings, line by line. */
+  /** Shows what is new in this version of the app. */
   releaseNotes: false,
-  /** The code of the company's WeChat service account. */
+  /** Shows the QR code of the company's WeChat service account. */
   serviceAccount: false,
-  /** Slides about colours. */
+  /** Shows slides about colours. */
   colourBanner: false,
-  /** All special-supply ranks that the server names, in place of the fixed one. */
+  /** Shows all ranks of customers with special supply (专供) that the server sends, in place of a fixed rank. */
   ranks: false,
   colourWorkshop: false,
   craftsmen: false,
   /**
-   * Shortcuts that the user chooses, in place of the tiles of his role. They belong to the phone: whoever signs in there
-   * next finds them, too.
+   * Shows shortcuts that the user chooses, in place of the tiles for the user's role. They are stored on the phone: the
+   * next user who signs in there sees them, too.
    */
   shortcuts: false,
-  /** The goods of today's promotions. */
+  /** Shows the goods of today's promotions. */
   promotions: false,
-  /** The articles on the home page can be shared from there. */
+  /** Lets the user share articles directly from the home. */
   articleSharing: false,
-  /** Shows a newcomer once where things are. */
+  /** Shows new users once where to find things. */
   guide: false,
 
   // The goods
-  /** The goods tab with the tree of categories can also put first what sells best. */
+  /** Lets the user sort the goods by sales, in the layout of the goods tab with the tree of categories. */
   salesOrder: false,
 
   // The colour workshop
   /**
-   * Its tools give way to Durelle's own colours, which can be searched by voice; what goes with a colour is drawn by lot
-   * so far. The native projects need the plugin for it, which `capacitor.config.ts` leaves out; `npm test` then names the
-   * texts that iPhones want. Android wants the intent `android.speech.RecognitionService` among the `queries` of its
-   * manifest.
+   * Opens the colours of the Durelle brand in place of the workshop's own tools. The user can search them by voice; the
+   * colours that go with a colour are still chosen at random. The phone projects need a plugin for voices that
+   * `capacitor.config.ts` leaves out. `npm test` then names the texts that iPhones need; Android needs the intent
+   * `android.speech.RecognitionService` under `queries` in its manifest.
    */
   durelle: false,
 
   // The craftsmen
-  /** They are listed apart by the paint that they work with. */
+  /** Lists the craftsmen separately for each paint that they work with. */
   craftsmenByPaint: false,
 
   // The personal centre
   /**
-   * The whole function menu as icons, in place of the rows. Some rows have no icon: 效果修补单, 门店出货记账, 信用金记录, and
-   * for the art-paint centre 效果订单 and 效果打样单. With `shortcuts` project managers don't find 料单审核 any more.
+   * Shows the whole function menu as icons, in place of the rows. These have no icon: 效果修补单, 门店出货记账, 信用金记录, and for the
+   * art-paint centre 效果订单 and 效果打样单. If `shortcuts` is on as well, project managers can't find 料单审核.
    */
   functionMenu: false,
-  /** Members sign in day by day and collect coins. */
+  /** Lets members sign in every day to collect coins. */
   coins: false,
-  /** What a member level brings, as a sheet over the levels. */
+  /** Shows the benefits of a member level in a sheet above the levels. */
   levelBenefits: false,
-  // Single rows
+  // Single rows of the personal centre
   businessCard: false,
-  /** It can be saved as a picture, and its own page shares it, too. */
+  /** Lets the user save the business card as a picture, and share it from its own page, too. */
   cardActions: false,
   workOrders: false,
-  /** What franchise stores give back. The server has no list of it yet: these are examples, and say so. */
+  /**
+   * Lists the goods that franchise stores return. The server has no such list yet, so the screen shows examples and
+   * says so.
+   */
   returnOrders: false,
   dailyMeeting: false,
   creditLimits: false,
@@ -65,120 +68,134 @@ export const isShown = {
   ownCode: false,
   bills: false,
   videos: false,
-  /** The own code and that of the service account stand on one screen, side by side. */
+  /** Shows the user's own code and the code of the service account on one screen. */
   codeChoice: false,
 
   // The settings
-  /** The rules of the members' points, as a web page. */
+  /** Links to the rules for members' points, a web page. */
   pointsPolicy: false,
 
   // New versions
-  /** iPhones get them from the App Store, and not as packages. */
+  /** Sends iPhones to the App Store for new versions, in place of a package. */
   appStoreUpdates: false,
-  /** The content server tells which is the newest, in place of the back-end. */
+  /** Asks the content server for the newest version, in place of the back-end. */
   contentServerUpdates: false,
-  /** Visitors and test accounts get them too, and hear nothing of it. */
+  /** Also updates the app of visitors and test accounts, without telling them. */
   exemptUpdates: false,
 
   // The login
   /**
-   * Staff sign in with a finger once they have allowed it in the settings. The iPhone project needs
-   * `NSFaceIDUsageDescription` for it.
+   * Lets staff sign in with a fingerprint, after they have allowed this in the settings. The iPhone project needs
+   * `NSFaceIDUsageDescription` for this.
    */
   fingerprint: false,
-  /** Two more ways to log in, under the choice between staff and customers. */
+  /** Shows two more ways to sign in, below the choice between staff and customers. */
   quickLogins: false,
-  /** Staff log in by code above the form for the password, in place of a screen of its own. */
+  /** Lets staff sign in with a code in a popup above the password form, in place of a separate screen. */
   codeLoginPopup: false,
-  /** New members scan the code of whoever brought them. */
+  /** Lets new members scan the code of the person who invited them. */
   invitationScanner: false,
 
   // Customers
-  /** The page of a customer counts his product coupons, and leads to them. */
+  /** Shows the number of a customer's product coupons on the customer's page, with a link to them. */
   customerCoupons: false,
-  /** Sellers choose how a member gets his rebate: online or not. */
+  /** Lets sellers choose whether a member gets rebates online. */
   rebateWay: false,
-  /** Whoever registers a customer ticks that the agreement is accepted. */
+  /** Makes the user accept the agreement before registering a customer. */
   registrationAgreement: false,
-  /** A decoration company that tries the design software ticks that its terms are accepted. */
+  /** Makes a decoration company accept the terms before it tries the design software. */
   playerAgreement: false,
 
   // Orders
   /**
-   * An order names the tax rate of its invoice, and the tax is paid with it. Nobody can order without a rate, members
-   * included. What is paid from a balance lowers the tax, though 税率说明 says otherwise.
+   * Adds a tax rate for the invoice to each order, and the tax to what the customer pays. Nobody can order without
+   * choosing a rate, not even members. Money from a balance lowers the tax, although 税率说明 says otherwise.
    */
   taxRate: false,
-  /** The detail that a contract opens of its orders takes their payment, too. */
+  /** Lets the user pay an order on the screen that opens from its contract. */
   contractOrderPayment: false,
-  /** The detail of an order that is owed for takes its payment, cancels it and rates its goods, too. */
+  /** Lets the user pay, cancel and rate an order on the screen that opens from the list of debts. */
   debtOrderActions: false,
-  /** Where staff choose the customer of an order, they can still book it as a shipment of the store. */
+  /**
+   * Also lets staff book an order as a shipment of the store on the screen where they choose the customer. Nothing is
+   * delivered then.
+   */
   bookingWithCustomer: false,
-  /** How the customer's painters will apply the paint. */
+  /** Asks how the customer's painters will apply the paint. */
   paintProcess: false,
-  /** What coins take off is asked for by itself, not only told with the prices. */
+  /**
+   * Asks the server separately how much the customer's coins take off the price. Without this, the answer with the
+   * prices says so.
+   */
   coinQuery: false,
-  /** The general rules for surcharges on art-paint work can be shared. */
+  /** Lets the user share the general rules for surcharges on art-paint work. */
   surchargePolicySharing: false,
 
   // Art-paint orders
-  /** From the order itself the delivery centre's workers clock in on the site, not only from their lists. */
+  /** Lets workers of the delivery centre clock in from the order itself, and not only from their lists. */
   siteClockIn: false,
-  /** They clock in for each step of the work, in place of once a day. */
+  /** Makes workers clock in for each step of the work, in place of once a day. */
   stepClockIns: false,
-  /** AMap's track service can tell who is at the site, in place of the distance on the national map. */
+  /**
+   * Uses AMap's track service to check whether a worker is at the site, in place of the distance on the national map.
+   */
   trackedClockIn: false,
-  /** A finger that rests on an example of their photos can save it. */
+  /** Lets workers save an example photo with a long press. */
   exampleSaving: false,
-  /** From a repair the user sees who works where on which day. */
+  /** Shows from a repair order which worker is where on which day. */
   repairSchedule: false,
-  /** Loyalty coins take something off the first payment or the tail. */
+  /** Lets the customer use coins for the first payment or the final payment. */
   artPaintCoins: false,
-  /** Workers find the finished orders that they repaired in a tab of their own. */
+  /** Gives workers a separate tab for the finished orders that they have repaired. */
   repairedOrders: false,
-  /** From the list of orders the user finds what franchise stores have ordered for them. */
+  /** Links from the list of art-paint orders to what franchise stores have ordered for them. */
   artPaintRequisitions: false,
-  /** Whoever places an order sees on which days the workers are free. */
+  /** Shows the days on which the workers are free to the user who places an order. */
   workSchedule: false,
-  /** A customer manager takes his order over from the dispatch and the delivery centre. */
+  /** Lets a customer manager take over an order from the dispatcher and the delivery centre. */
   editionChange: false,
 
   // Addresses
-  /** Art-paint and proofing orders take no address without a street; the user finds it by the map's places. */
+  /**
+   * Refuses addresses without a street for art-paint orders and sample boards. The user finds the street by searching
+   * the map for a place.
+   */
   artPaintStreets: false,
-  /** People of the partner firm also find the addresses that they keep themselves, beside the firm's projects. */
+  /** Shows people of the partner firm not only the addresses of the firm's projects, but also their own. */
   partnersOwnAddresses: false,
-  /** From the order the user finds a new delivery address on a map; staff who sell coupons take the address back. */
+  /**
+   * Adds a button to the address in an order. With it, the user adds a new delivery address on a map. If staff order
+   * product coupons, the button removes the address instead.
+   */
   orderMap: false,
 
   // The daily meeting
-  /** Store staff also submit their sheet from its older page, which asks for every figure. */
+  /** Lets store staff submit their daily sheet on its older page as well. That page asks for all figures. */
   fullSheets: false,
 
   // Sales performance
-  /** The home leads to the page that tells apart where sales were made, in place of the usual one. */
+  /** Opens sales figures by place of sale from the home, in place of the usual page. */
   terminalSales: false,
-  /** That page also counts members. */
+  /** Also shows the numbers of members on the page that `terminalSales` opens. */
   salesMembers: false,
 
   // Payment
-  /** Orders can be paid by bank card, as top-ups and bills can. */
+  /** Lets the user pay an order by bank card, like top-ups and bills. */
   bankCard: false,
-  /** Top-ups and withdrawals let sellers change between their own account and the store's. */
+  /** Lets sellers choose between their own account and the store's for top-ups and withdrawals. */
   accountChoice: false,
-  /** Where finance collects money, the code to pay by can stand on the page, not only in a popup. */
+  /** Shows the payment code on the page where finance collects money, and not only in a popup. */
   codeOnPage: false,
-  /** The code by which somebody else pays can be kept as a picture. */
+  /** Lets the user save the code by which another person pays as a picture. */
   payCodePicture: false,
 
   // Web pages for people outside the app
-  /** An article or order that somebody passes on in WeChat has a card of its own there, in place of the bare link. */
+  /** Shows articles and orders that are shared in WeChat as a card, in place of the bare link. */
   shareCard: false,
-  /** An order is paid through WeChat's library, which then closes the page. */
+  /** Pays an order through WeChat's library, which closes the page afterwards. */
   libraryPayment: false,
-  /** Whoever is to pay an order can keep its link as a code, or have another phone open it. */
+  /** Shows the link to an order as a code, so that the payer can save it or open it on another phone. */
   linkCode: false,
-  /** The page of an order leads into the app, which needs `qdrapp:` addresses on the phone for it. */
+  /** Links from the web page of an order to the app. The phone must open `qdrapp:` addresses with the app for this. */
   appLink: false,
 }

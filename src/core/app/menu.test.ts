@@ -1,13 +1,13 @@
 import { beforeEach, expect, test } from 'vitest'
 import { store } from '@/platform/store'
-import { menuItemsOf, menuSections, type MenuSection } from './menu'
+import { visibleMenuItems, menuSections, type MenuSection } from './menu'
 import type { User } from '../user'
 
 function signIn(type: number | string, user: Partial<User> = {}) {
   store.set('userInfo', { userId: 7, ...user })
   store.set('$identityType', { identityType: type })
 }
-const titles = (section: MenuSection | '首页应用') => menuItemsOf(section).map(item => item.title)
+const titles = (section: MenuSection | '首页应用') => visibleMenuItems(section).map(item => item.title)
 
 beforeEach(() => store.remove('userInfo', '$identityType', 'configArtInfo'))
 
@@ -29,8 +29,8 @@ test.each<[string, number | string, Partial<User>, string[]]>([
 
 test('a home shortcut names the section that lists it', () => {
   signIn(0)
-  const shortcuts = menuItemsOf('首页应用').filter(item => item.title !== '更多')
-  const listed = menuSections.flatMap(menuItemsOf)
+  const shortcuts = visibleMenuItems('首页应用').filter(item => item.title !== '更多')
+  const listed = menuSections.flatMap(visibleMenuItems)
   for (const { title, oldType } of shortcuts)
     expect(listed).toContainEqual(expect.objectContaining({ title, type: oldType }))
 })

@@ -5,23 +5,23 @@ import { isFinanceUser, leadsFranchiseStore, userHas } from '../rules'
 import { settings } from './settings'
 import { byRole, currentUser, type Role } from '../user'
 
-// The catalogue of the app's functions: a section's entries, in their order, with the roles that see them.
+// All entries of the function menu by section, in the order of the screen, with the roles that see them.
 
-/** One tile of the function menu. The title also decides what it opens. */
+/** A tile of the function menu. Its title decides which screen it opens. */
 export interface MenuItem {
   title: string
-  /** The address of its picture. */
+  /** The address of the tile's picture. */
   img: string
-  /** The code of the section that shows it. */
+  /** The code of the section that shows the tile. */
   type: string
-  /** Of a home shortcut: the code of the section that it was taken from. */
+  /** The code of the section from which a shortcut on the home was taken. */
   oldType?: string
 }
 
-type Reader = 'seller' | 'member' | 'manager' | 'worker' | 'artCentre'
-type Entry = [title: Destination, picture: string, readers: Reader[], condition?: () => boolean]
+type MenuUser = 'seller' | 'member' | 'manager' | 'worker' | 'artCentre'
+type ItemDefinition = [title: Destination, picture: string, readers: MenuUser[], condition?: () => boolean]
 
-const readers: Record<Role, Reader | undefined> = {
+const menuUsers: Record<Role, MenuUser | undefined> = {
   seller: 'seller',
   storeHead: 'seller',
   storeManager: 'seller',
@@ -128,10 +128,10 @@ const sections = {
       ['邀请下单人', 'share', ['manager', 'worker'], isOfSmallCompany],
     ],
   },
-} satisfies Record<string, { type: string; entries: Entry[] }>
+} satisfies Record<string, { type: string; entries: ItemDefinition[] }>
 
-/** The shortcuts on the home page until the user chooses his own. */
-const shortcuts: Entry[] = [
+/** The shortcuts on the home until the user chooses others. */
+const defaultShortcuts: ItemDefinition[] = [
   ['效果订单', 'order_art', ['seller']],
   ['效果收退款', 'manager_money', ['seller']],
   ['效果单班表', 'work_schedule', ['seller']],
@@ -153,28 +153,28 @@ const shortcuts: Entry[] = [
 export type MenuSection = keyof typeof sections
 export const menuSections = Object.keys(sections) as MenuSection[]
 
-const item = (type: string, title: string, picture: string): MenuItem => ({
+const createItem = (type: string, title: string, picture: string): MenuItem => ({
   title,
   img: `${settings.storageUrl}/app/appIcon/qdr_icon_${picture}.png`,
   type,
 })
 
-/** Stands last among the home shortcuts and opens the choice of them. */
-export const moreItem: MenuItem = { ...item('qdr-home', '更多', 'more'), oldType: '' }
+/** The last of the shortcuts on the home. It opens the screen on which the user chooses them. */
+export const moreItem: MenuItem = { ...createItem('qdr-home', '更多', 'more'), oldType: '' }
 
-/** What the signed-in user sees of a section; "首页应用" are the shortcuts on the home page. */
-export function menuItemsOf(section: MenuSection | '首页应用'): MenuItem[] {
-  if (section !== '首页应用') return visible(sections[section].entries, sections[section].type)
-  const shown = visible(shortcuts, 'qdr-home')
-  return [...shown.map(shortcut => ({ ...shortcut, oldType: sectionOf(shortcut.title) })), moreItem]
+/** Returns the tiles of a section that the signed-in user may see. "首页应用" stands for the shortcuts on the home. */
+export function visibleMenuItems(section: MenuSection | '首页应用'): MenuItem[] {
+  if (section !== '首页应用') return itemsForUser(sections[section].entries, sections[section].type)
+  const shown = itemsForUser(defaultShortcuts, 'qdr-home')
+  return [...shown.map(shortcut => ({ ...shortcut, oldType: sectionCode(shortcut.title) })), moreItem]
 }
 
-function visible(entries: Entry[], type: string) {
-  const reader = byRole(readers)
+function itemsForUser(entries: ItemDefinition[], type: string) {
+  const reader = byRole(menuUsers)
   return entries
     .filter(([, , seenBy, condition]) => reader && seenBy.includes(reader) && (!condition || condition()))
-    .map(([title, picture]) => item(type, title, picture))
+    .map(([title, picture]) => createItem(type, title, picture))
 }
 
-const sectionOf = (title: string) =>
+const sectionCode = (title: string) =>
   Object.values(sections).find(({ entries }) => entries.some(([known]) => known === title))?.type

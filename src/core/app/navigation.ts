@@ -1,6 +1,6 @@
 import { store } from '@/platform/store'
-import { closeView, endByUser, fire, openview, stack } from '@/platform/views'
-import { ownScreens } from '../user'
+import { closeView, askBeforeLosingEntries, sendEvent, openView, viewStack } from '@/platform/views'
+import { workScreens } from '../user'
 
 export type TabTitle = '首页' | '商品' | '我的订单' | '下料清单' | '我的'
 
@@ -11,33 +11,42 @@ declare module '@/platform/store' {
   }
 }
 
-/** The user goes back to this tab, or to where he works without tabs; whatever lies above is closed. */
+/**
+ * Goes back to a tab and closes all views above it, after asking the user if an entry would be lost. Without a title,
+ * the view beneath appears: the last tab, or the first screen of staff who have no tabs.
+ */
 export const goToTab = (title?: TabTitle) =>
-  endByUser(aboveTabs(), () => {
-    if (!title) return endAboveTabs()
+  askBeforeLosingEntries(viewsAboveTabs(), () => {
+    if (!title) return discardViewsAboveTabs()
     store.set('targetPage', title)
-    fire('index', 'goHomeAction')
+    sendEvent('index', 'goHomeAction')
   })
 
-/** For whoever goes back to the tabs, and has given up what he entered above them. */
-export const endAboveTabs = () => aboveTabs().forEach(closeView)
+/**
+ * Closes all views above the tabs, with everything that the user has entered there. Call this only after the user has
+ * agreed.
+ */
+export const discardViewsAboveTabs = () => viewsAboveTabs().forEach(closeView)
 
 /**
- * Closes the views above the tabs, except those named. It asks nobody: that is for what has ended. What the user has
- * entered for something else stays.
+ * Closes the views above the tabs without asking the user, for example after an order. Views with these ids stay open,
+ * and so do forms with entries.
  */
-export const closeAllButTabs = (...except: string[]) =>
-  aboveTabs(except).forEach(view => view.keeper || closeView(view))
+export const closeViewsAboveTabs = (...except: string[]) =>
+  viewsAboveTabs(except).forEach(view => view.unsavedForm || closeView(view))
 
-/** Not the material list opened as a page, and the screens on which some staff begin: nothing else leads back to them. */
-function aboveTabs(except: string[] = []) {
-  const staying = ['cart', ...Object.keys(ownScreens), ...except]
-  return stack.filter(({ id }) => !staying.includes(id))
+/**
+ * Returns the views above the tabs, except those that the user couldn't open again: the material list as a page, and
+ * the first screens of some staff.
+ */
+function viewsAboveTabs(except: string[] = []) {
+  const staying = ['cart', ...Object.keys(workScreens), ...except]
+  return viewStack.filter(({ id }) => !staying.includes(id))
 }
 
-/** Opens the real-name authentication of a member or a decoration company. */
-export const openMemberCheck = ({ cusId, cusName, cusType }: AccountHolder) =>
-  openview({ view: 'page/personal/integralCustomerAuth', extrasobj: { cusId, cusName, cusType } })
+/** Opens the screen on which a member or a decoration company proves its real name. */
+export const openRealNameCheck = ({ cusId, cusName, cusType }: AccountHolder) =>
+  openView({ view: 'page/personal/integralCustomerAuth', extrasobj: { cusId, cusName, cusType } })
 
 interface AccountHolder {
   cusId: number | string

@@ -3,11 +3,11 @@ export interface ReleaseNotes {
   version: string
   title: string
   branchName: string
-  /** A numbered line for each change. */
+  /** One numbered line for each change. */
   content: string[]
 }
 
-/** What this build brings; every release writes its own. */
+/** The release notes of this build. Every release writes its own. */
 export const thisRelease: ReleaseNotes = {
   date: '2026-11-18',
   version: 'V4.3.9.0',
@@ -20,5 +20,5 @@ export const thisRelease: ReleaseNotes = {
   ],
 }
 
-/** The version of this build as the back-end counts it. */
+/** The version of this build as the back-end writes it, without "V". */
 export const appVersion = thisRelease.version.slice(1)

@@ -1,32 +1,36 @@
-// The company's own servers, which the app and its web pages share. Without a setting they are the stand-ins that
-// `npm start` brings along; a release has none.
+// The addresses of the company's servers, for the app and its web pages. If a setting is missing, the app uses the
+// stand-ins that `npm start` starts; a release has no stand-ins.
 
 const env = import.meta.env
 
-export const standIn = (name: string) =>
+export const standInUrl = (name: string) =>
   import.meta.env.MODE === 'production' ? '' : `${location.origin}/servers/${name}`
 
-/** Whether numbers, names and ids that nobody has told are invented, to fit the stand-in: no user may ever see them. */
-export const isInvented = import.meta.env.MODE !== 'production' && !import.meta.env.VITE_SERVER_RELEASE
+/**
+ * True if the app replaces missing settings by invented phone numbers, names and ids, which fit the stand-in. Users
+ * must never see these.
+ */
+export const usesInventedSettings =
+  import.meta.env.MODE !== 'production' && !import.meta.env.VITE_SERVER_RELEASE
 
-export const backEnds = {
-  release: env.VITE_SERVER_RELEASE || standIn('main'),
-  test: env.VITE_SERVER_TEST || standIn('test'),
+export const backEndUrls = {
+  release: env.VITE_SERVER_RELEASE || standInUrl('main'),
+  test: env.VITE_SERVER_TEST || standInUrl('test'),
 }
 
-const release = env.VITE_BACKSTAGE_RELEASE || standIn('services')
+const release = env.VITE_BACKSTAGE_RELEASE || standInUrl('services')
 
-/** The back-office web servers, with the pages for people outside the app. */
-export const backstage = { release, test: env.VITE_BACKSTAGE_TEST || standIn('services') || release }
+/** The addresses of the back-office web servers. They also have the web pages for people outside the app. */
+export const backOfficeUrls = { release, test: env.VITE_BACKSTAGE_TEST || standInUrl('services') || release }
 
-/** The object storage. */
-export const storage = env.VITE_STORAGE || standIn('services/storage')
+/** The address of the server with the company's pictures and files. */
+export const storageUrl = env.VITE_STORAGE || standInUrl('services/storage')
 
-/** What stands beside a link in a chat: the logo, or the picture of an article. */
+/** The pictures beside a shared link in a chat. */
 export const sharePictures = {
-  logo: env.VITE_LOGO || `${storage}/app/images/ui/分享缩略图/logo.png`,
-  article: env.VITE_SHARE_PICTURE || `${storage}/app/images/ui/分享缩略图/share.png`,
+  logo: env.VITE_LOGO || `${storageUrl}/app/images/ui/分享缩略图/logo.png`,
+  article: env.VITE_SHARE_PICTURE || `${storageUrl}/app/images/ui/分享缩略图/share.png`,
 }
 
-/** Where people get the app. */
-export const downloadPage = env.VITE_PAGE_DOWNLOAD || `${backstage.release}/productPromotion/upgrade`
+/** The web page from which people download the app. */
+export const downloadPage = env.VITE_PAGE_DOWNLOAD || `${backOfficeUrls.release}/productPromotion/upgrade`

@@ -1,5 +1,5 @@
 import { store } from '@/platform/store'
-import { presentAddress, settings } from './settings'
+import { replaceRetiredAddress, settings } from './settings'
 
 declare module '@/platform/store' {
   interface Stored {
@@ -8,13 +8,13 @@ declare module '@/platform/store' {
   }
 }
 
-/** Brings the stored server address up to date, and puts the identifiers in place that logins send. */
-export function prepareServers() {
-  // A build for trials may have run on this phone, and left the addresses of its stand-ins.
+/** Replaces old server addresses in the phone's store, and stores the ids that logins send. */
+export function updateStoredSettings() {
+  // A build for trials may have stored the addresses of its stand-ins on this phone.
   if (import.meta.env.MODE === 'production')
     for (const key of ['SURL', 'SURLCV'] as const)
       if (store.get(key)?.startsWith(`${location.origin}/servers/`)) store.remove(key)
-  store.set('SURL', presentAddress(settings.serverUrl))
+  store.set('SURL', replaceRetiredAddress(settings.serverUrl))
   store.set('deviceId', settings.deviceId)
   store.set('clientId', settings.clientId)
 }

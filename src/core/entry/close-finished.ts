@@ -1,13 +1,14 @@
-import { viewName } from '@/platform/view-name'
-import { closeView, findView, stack, type View } from '@/platform/views'
+import { viewIdWithoutNumber } from '@/platform/view-name'
+import { closeView, findView, viewStack, type View } from '@/platform/views'
 
 /**
- * Something has ended: the screens that led to it close, and others with these ids, which may show it as it was. It asks
- * nobody. What the user has entered on another of them stays.
+ * Closes screens when what they show has ended, such as an order. `ids` names these screens. Those that led to `view`
+ * always close, others only if the user has no unsaved entries there.
  */
-export function closeFinished(view: Pick<View, 'opener'>, ids: string[]) {
-  const way = new Set<View>()
-  for (let one = findView(view.opener); one && !way.has(one); one = findView(one.opener)) way.add(one)
-  const isFinished = (one: View) => ids.includes(viewName(one.id)) && (way.has(one) || !one.keeper)
-  stack.filter(isFinished).forEach(closeView)
+export function closeFinishedScreens(view: Pick<View, 'opener'>, ids: string[]) {
+  const openers = new Set<View>()
+  for (let one = findView(view.opener); one && !openers.has(one); one = findView(one.opener)) openers.add(one)
+  const isFinished = (one: View) =>
+    ids.includes(viewIdWithoutNumber(one.id)) && (openers.has(one) || !one.unsavedForm)
+  viewStack.filter(isFinished).forEach(closeView)
 }

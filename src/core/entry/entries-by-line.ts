@@ -1,14 +1,14 @@
 import { reactive, watch } from 'vue'
-import { sameData } from '@/platform/copy'
+import { isSameData } from '@/platform/copy'
 
 /**
- * What the user ticks, chooses or types for the lines of a list. It stands beside what the server sends, by the line's
- * key, and stays as long as its line does. `begin` makes what a new line starts with.
+ * Keeps what the user ticks, chooses or types for the lines of a list, apart from the server's data. An entry
+ * stays as long as its line is in the list. `firstEntry` returns the entry of a new line.
  */
-export function useEntered<Line, Entry>(
+export function useLineEntries<Line, Entry>(
   lines: () => readonly Line[] | undefined,
   keyOf: (line: Line) => string | number,
-  begin: (line: Line) => Entry,
+  firstEntry: (line: Line) => Entry,
 ) {
   const entered = reactive(new Map<string, Entry>()) as Map<string, Entry>
 
@@ -18,7 +18,7 @@ export function useEntered<Line, Entry>(
       if (!listed) return
       const keys = new Map(listed.map(line => [String(keyOf(line)), line]))
       for (const key of entered.keys()) if (!keys.has(key)) entered.delete(key)
-      for (const [key, line] of keys) if (!entered.has(key)) entered.set(key, begin(line))
+      for (const [key, line] of keys) if (!entered.has(key)) entered.set(key, firstEntry(line))
     },
     { immediate: true, flush: 'sync' },
   )
@@ -26,7 +26,8 @@ export function useEntered<Line, Entry>(
   return {
     of: (line: Line) => entered.get(String(keyOf(line)))!,
     set: (line: Line, entry: Entry) => void entered.set(String(keyOf(line)), entry),
-    /** Whether a line has another entry than it began with. */
-    isChanged: () => (lines() ?? []).some(line => !sameData(entered.get(String(keyOf(line))), begin(line))),
+    /** Tells whether the user has changed the entry of any line. */
+    isChanged: () =>
+      (lines() ?? []).some(line => !isSameData(entered.get(String(keyOf(line))), firstEntry(line))),
   }
 }

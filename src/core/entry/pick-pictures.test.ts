@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { questions, toasts } from '@/platform/dialogs'
-import { clearLeftovers } from '@/platform/files'
+import { deleteUnsentPictures } from '@/platform/files'
 import { onPhone, refusal } from '../../../test/phone'
-import { qdrGalleryImgsSelected, qdrGetImage } from './pick-pictures'
+import { pickFromAlbum, takePicture } from './pick-pictures'
 import { useAction } from '../server/work'
 
 /** The phone's files, as "FOLDER/path". */
@@ -63,17 +63,17 @@ test('a photo leaves nothing but its small copy, which the next start deletes; t
   const local = 'https://localhost/_capacitor_file_'
   const folder = `${local}/storage/emulated/0/Android/data/com.quendry.app/files/Pictures`
   camera.getPhoto.mockResolvedValueOnce({ webPath: `${folder}/JPEG_20260305_0900_1.jpg` })
-  const taken = await qdrGetImage()
+  const taken = await takePicture()
   camera.getPhoto.mockResolvedValueOnce({
     webPath: `${local}/data/user/0/com.quendry.app/cache/1000000034.1772672400.jpeg`,
   })
-  const [picked] = await qdrGalleryImgsSelected(1)
+  const [picked] = await pickFromAlbum(1)
   camera.getPhoto.mockResolvedValueOnce({ webPath: `${local}/storage/emulated/0/DCIM/Camera/IMG_1.jpg` })
-  const [fromAlbum] = await qdrGalleryImgsSelected(1)
+  const [fromAlbum] = await pickFromAlbum(1)
   const small = [taken, picked, fromAlbum].map(path => `DATA/${path}`)
   await vi.waitFor(() => expect([...disk]).toEqual([...others, ...small]))
 
-  await clearLeftovers()
+  await deleteUnsentPictures()
   expect([...disk]).toEqual(others.slice(1))
 })
 
@@ -85,7 +85,7 @@ test.each([
   vi.spyOn(console, 'error').mockReturnValue()
   camera.getPhoto.mockRejectedValueOnce(refusal(message))
   camera.checkPermissions.mockResolvedValue({ camera: permission })
-  const { run: take } = useAction(qdrGetImage)
+  const { run: take } = useAction(takePicture)
   const taking = take()
   await vi.waitFor(() => expect(questions[0]?.text ?? toasts[0]?.text).toBe(text))
   questions[0]?.answer('yes')

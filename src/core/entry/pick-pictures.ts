@@ -1,39 +1,39 @@
-import { compressPicture, pickPhotos, takePhoto } from '@/platform/camera'
+import { compressPhoto, pickPhotos, takePhoto } from '@/platform/camera'
 import { alert, choose, toast } from '@/platform/dialogs'
 import { savePicture } from '@/platform/files'
-import { consent } from '@/platform/permissions'
+import { askForConsent } from '@/platform/permissions'
 import { PhoneFailure } from '@/platform/phone-failure'
 
-// All of these answer paths of local pictures, ready to be sent. What went wrong has been said in a toast. A `name` is for
-// files whose name the server reads.
+// These functions return the paths of local pictures that are ready to be uploaded. If something fails, the
+// user reads it in a toast. Pass a `name` if the server reads the name of the file.
 
-/** What Android users read before the first use. */
-export interface Explanation {
+/** Why the app needs the camera or the album. Android users read this before the first use. */
+export interface PermissionReasons {
   camera?: string
   album?: string
 }
 
-/** The user picks from the album. `max` is what the screen holds at most, `maxCount` what still fits. */
-export async function qdrGalleryImgsSelected(
-  maxCount: number,
-  { max = maxCount, name = '', explain = '' } = {},
-) {
-  if (maxCount < 1) return tooMany(max)
-  if (explain && !(await consent('permissionGallery', explain))) return []
-  const photos = await orNone(pickPhotos(maxCount))
-  if (photos.length > maxCount) tooMany(max)
-  return keep(photos.slice(0, maxCount), name)
+/**
+ * Lets the user pick pictures from the album. `maxCount` is how many more fit, and `max` is how many the
+ * screen can hold.
+ */
+export async function pickFromAlbum(maxCount: number, { max = maxCount, name = '', explain = '' } = {}) {
+  if (maxCount < 1) return refuseMore(max)
+  if (explain && !(await askForConsent('permissionGallery', explain))) return []
+  const photos = await photosOrNone(pickPhotos(maxCount))
+  if (photos.length > maxCount) refuseMore(max)
+  return savePhotos(photos.slice(0, maxCount), name)
 }
 
-/** The user takes one photo. */
-export async function qdrGetImage({ name = '', explain = '' } = {}) {
-  if (explain && !(await consent('permissionCamera', explain))) return undefined
-  const [path] = await keep(await orNone(takePhoto().then(photo => [photo])), name)
+/** Lets the user take one photo. */
+export async function takePicture({ name = '', explain = '' } = {}) {
+  if (explain && !(await askForConsent('permissionCamera', explain))) return undefined
+  const [path] = await savePhotos(await photosOrNone(takePhoto().then(photo => [photo])), name)
   return path
 }
 
-/** The user adds pictures from the album or the camera. */
-export async function tapItemAddImageAction(
+/** Lets the user add pictures from the album or the camera. */
+export async function pickPictures(
   remaining: number,
   {
     max = remaining,
@@ -41,21 +41,21 @@ export async function tapItemAddImageAction(
     title,
     album = '相册选择',
     explain = {},
-  }: { max?: number; name?: string; title?: string; album?: string; explain?: Explanation } = {},
+  }: { max?: number; name?: string; title?: string; album?: string; explain?: PermissionReasons } = {},
 ) {
-  if (remaining < 1) return tooMany(max)
+  if (remaining < 1) return refuseMore(max)
   const source = await choose([album, '拍照'], title)
-  if (source === 0) return qdrGalleryImgsSelected(remaining, { max, name, explain: explain.album })
-  const photo = source === 1 && (await qdrGetImage({ name, explain: explain.camera }))
+  if (source === 0) return pickFromAlbum(remaining, { max, name, explain: explain.album })
+  const photo = source === 1 && (await takePicture({ name, explain: explain.camera }))
   return photo ? [photo] : []
 }
 
-function tooMany(max: number): string[] {
+function refuseMore(max: number): string[] {
   void alert(`最多选择${max}张图片！`)
   return []
 }
 
-async function orNone(photos: Promise<string[]>) {
+async function photosOrNone(photos: Promise<string[]>) {
   try {
     return await photos
   } catch (failure) {
@@ -65,12 +65,12 @@ async function orNone(photos: Promise<string[]>) {
   }
 }
 
-/** One after another: large photos side by side are too much for a phone's memory. */
-async function keep(photos: string[], name: string) {
+/** Compresses and saves photos one after another: several large photos at once need too much memory. */
+async function savePhotos(photos: string[], name: string) {
   const paths: string[] = []
   for (const photo of photos)
     try {
-      paths.push(await savePicture(await compressPicture(photo), name))
+      paths.push(await savePicture(await compressPhoto(photo), name))
     } catch {
       toast('图片获取错误，请重试')
     }

@@ -1,12 +1,15 @@
 import { mobileNumber, mobilePattern, withoutFullStop, withPlainSigns } from '../texts/text'
 
-// iPhones copy them along with a phone number, and nobody sees them.
+// Characters that iPhones copy along with a phone number. Nobody sees them.
 const invisible = /[\u200B-\u200F\u202A-\u202E\u2066-\u2069\uFEFF]/g
 
-/** Of a keyboard in full-width mode. No name is written with them, but brackets are: "锁扣（锁母）". */
+/**
+ * Letters and digits from a keyboard in full-width mode. Full-width brackets stay, because names contain
+ * them: "锁扣（锁母）".
+ */
 const wideLetters = /[０-９Ａ-Ｚａ-ｚ]+/g
 
-/** What somebody searches by, typed, pasted or spoken. Of signs only a phone number is freed. */
+/** Returns the text to search for. Hyphens and spaces are removed only if the text is a phone number. */
 export function searchText(typed: string) {
   const text = withoutFullStop(typed.replace(invisible, '')).replace(wideLetters, letters =>
     withPlainSigns(letters),
@@ -16,14 +19,14 @@ export function searchText(typed: string) {
   return isAlone && mobilePattern.test(phone) ? phone : text
 }
 
-// What a search finds in a list that is there. A record can lack any of its texts, and a code can have come as a number.
+// A text of a record in a list that is searched on the phone. It can be missing, and a code can be a number.
 
 type Text = string | number | undefined
 
 const plain = (text: Text) => String(text ?? '')
 
-export const holds = (texts: Text[], words: string) => texts.some(text => plain(text).includes(words))
+export const matchesSearch = (texts: Text[], words: string) => texts.some(text => plain(text).includes(words))
 
-/** For goods, which are found whatever the capitals. */
-export const holdsInAnyCase = (texts: Text[], words: string) =>
+/** Does the same as `matchesSearch`, but isn't case-sensitive. For goods. */
+export const matchesSearchInAnyCase = (texts: Text[], words: string) =>
   texts.some(text => plain(text).toLowerCase().includes(words.toLowerCase()))

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { asFinished, enterNumber, type NumberForm } from './typed-numbers'
+import { finishNumber, enterNumber, type NumberForm } from './typed-numbers'
 
-/** The caret is "|". */
+/** Enters a text into a field. The caret is written as "|". */
 function enter(field: string, entered: string, form?: NumberForm) {
   const [before = '', after = ''] = field.split('|')
   const held = enterNumber({ before, after }, entered, form)
@@ -33,7 +33,7 @@ test.each<[text: string, number: string | undefined, form?: NumberForm]>([
   ['12点5', '12.5'],
   ['×3', '3'],
   ['3桶×18L 共1250元', '1250'],
-  // Several numbers, or one that stands for another.
+  // Texts with several numbers, or with a number that isn't the amount.
   ['5L 8012', undefined],
   ['12.5 3', undefined],
   ['1,25', undefined],
@@ -89,12 +89,12 @@ test.each<[field: string, entered: string, held: string | undefined, form?: Numb
   ['12.|', '5', undefined, { decimals: 0 }],
   ['20|', '-', undefined, { signed: true }],
   ['|20', '－', '-|20', { signed: true }],
-  // More at once.
+  // Several characters at once.
   ['12|', '00', '1200|'],
   ['12|50', '3元（2桶）', '3|'],
   ['12.5|', '12.5', '12.5|'],
   ['12|50', '好的', undefined],
-  // A text that was spoken comes in pieces.
+  // A spoken text arrives in pieces.
   ['1250|', '（2桶）', undefined],
   ['1250|', '2桶', undefined],
   ['1250|', '5角', undefined],
@@ -117,8 +117,8 @@ test.each([
   ['050', '50'],
   ['12.', '12'],
   ['.5', '.5'],
-  // No number: the screen says so.
+  // Not a number: the screen tells the user.
   ['.', '.'],
 ])('%s is left as %s', (typed, finished) => {
-  expect(asFinished(typed)).toBe(finished)
+  expect(finishNumber(typed)).toBe(finished)
 })

@@ -1,20 +1,20 @@
 import { withPlainSigns } from '../texts/plain-signs'
 
-// Numbers as people enter them: with a Chinese keyboard left in full-width mode, by voice, or pasted from a chat. What is
-// entered is understood or refused, and never becomes another number.
+// Numbers as people enter them: with a Chinese keyboard in full-width mode, by voice, or pasted from a chat.
+// A text is either understood or refused: it must never become a wrong number.
 
 export interface NumberForm {
   decimals?: number
-  /** It can be below zero. */
+  /** The number can be negative. */
   signed?: boolean
-  /** Of goods or an area: what a text costs is another number. */
+  /** The field is for a quantity or an area, so prices in a text are ignored. */
   counts?: boolean
-  /** A longer one is refused. */
+  /** Longer numbers are refused. */
   maxlength?: number | string
 }
 
-/** The text of a field, on both sides of the caret. */
-export interface Around {
+/** The text of a field, before and after the caret. */
+export interface FieldText {
   before: string
   after: string
 }
@@ -26,10 +26,10 @@ const plain = (text: string) =>
     .trim()
     .replace(/^(\d*)点(\d*)$/, '$1.$2')
 
-/** "12,345" or "12 345". Any other comma stands between two numbers. */
+/** Finds numbers with thousands separators: "12,345" or "12 345". Any other comma separates two numbers. */
 const grouped = /(^|[^\d.,])(\d{1,3}([,\s])\d{3}(?:\3\d{3})*)(?!\d|,\d)/g
 
-/** "3元5", "3块5" and "3元5角2分" in decimals; "3元5桶" are two numbers. */
+/** Writes "3元5", "3块5" and "3元5角2分" as decimals. "3元5桶" stays, because it contains two numbers. */
 const withDecimals = (text: string) =>
   text
     .replace(/(\d)块钱?(?=\d\d?(?:[角毛分]|(?![\d.]|\s*\p{L})))/gu, '$1元')
@@ -40,24 +40,27 @@ const withDecimals = (text: string) =>
         tenth || rest ? `${start}${yuan}.${tenth ?? 0}${rest}元` : all,
     )
 
-/** All ways to write a product, and a range, as one. */
-const withOneSign = (text: string) =>
+/** Writes all signs for "times" as "×", and all words for "to" as "~". */
+const withSameSigns = (text: string) =>
   text
     .replace(/(^|[^a-z])\s*[x×*]\s*(?=[¥￥\d])/gi, '$1×')
     .replace(/([\d元])\s*[到至~]\s*(?=[¥￥\d])/g, '$1~')
 
-/** Digits with all that ties them to others, as in a day, a size, a range or the number of a colour. */
+/** Finds digits with the signs that join them to others, as in a date, a size, a range or the number of a colour. */
 const figures = /(-?[¥￥]\s*)?([\w.,:/×+~-]*\d[\w.,:/×+~-]*)\s*([元角毛十百千万亿])?/g
 
-/** An amount that is still to be counted with: "3桶×1250元", "1250元/桶×3", "1250元+300". */
+/** Finds an amount that is only a part of a calculation: "3桶×1250元", "1250元/桶×3", "1250元+300". */
 const unfinished = /元(?:\/\p{L}+)?×|元[+~-]?[¥￥]?\d+(?![\d.]|\s*\p{L})|\d\p{L}{0,4}×(?:[¥￥]|[\d.]+\s*元)/u
 
-/** A number alone, or with its unit. "1.2w" stands for 12,000, and "18L3" for two numbers. */
+/** Matches a number, alone or with its unit. Not "1.2w", which means 12,000, and not "18L3", which is two numbers. */
 const measure = /^[,:/×+~]*(-?(?:\d+(?:\.\d+)?|\.\d+))(?![kw]$)(?:[a-z]+|[a-z]?m[23])?[.,:/~-]*$/i
 
-/** The number that a text is about: of several the one at "¥" or "元", unless something is counted. */
+/**
+ * Returns the number that a text is about, or an empty text. Of several numbers, it takes the one with "¥" or
+ * "元"; for a quantity, the one without.
+ */
 function numberIn(text: string, counts?: boolean) {
-  const joined = withOneSign(
+  const joined = withSameSigns(
     withDecimals(
       text.replace(grouped, (_, start: string, number: string) => start + number.replace(/\D/g, '')),
     ),
@@ -72,55 +75,59 @@ function numberIn(text: string, counts?: boolean) {
   return other ? '' : (one?.number ?? '')
 }
 
-/** Voice keyboards send "1250元（2桶）" in pieces: the later ones add to a number, and are none by themselves. */
+/**
+ * Tells whether a text only explains the number before it. Voice keyboards send "1250元（2桶）" in pieces, and
+ * the second piece must not replace the number.
+ */
 const isAddition = (text: string, counts?: boolean) =>
   /^[(,.]/.test(text) || (!counts && !/[¥￥元]/.test(text) && /\d\s*\p{L}/u.test(text))
 
-/** What goes on with the number before it, as "块5" after "12" does, or "加200" and "x4". */
+/** Tells whether a text continues the number before it, as "块5" does after "12", or "加200" and "x4". */
 const isContinuation = (text: string) =>
   /^(?:[元块]|(?:再?[加减乘除][上去以]?|[到至或和x×*+/~-])\s*[¥￥]?\d)/i.test(text)
 
-/** A number, or what can still become one. */
-function isBegun(text: string, { decimals = 2, signed, maxlength = Infinity }: NumberForm = {}) {
+/** Tells whether a text is a number, or can become one when the user types on. */
+function canBeNumber(text: string, { decimals = 2, signed, maxlength = Infinity }: NumberForm = {}) {
   const [, sign, fraction = ''] = /^(-?)\d*(?:\.(\d*))?$/.exec(text) ?? []
   if (sign === undefined || (sign && !signed)) return false
   return fraction.length <= decimals && text.length <= Number(maxlength)
 }
 
-/** Without the decimals that are too many. */
-function cut(text: string, decimals = 2) {
+/** Cuts off the decimals that are too many, without rounding. */
+function cutDecimals(text: string, decimals = 2) {
   const [whole = '', fraction] = text.split('.')
   return fraction && decimals ? `${whole}.${fraction.slice(0, decimals)}` : whole
 }
 
 const withoutZeros = (text: string) => text.replace(/^(-?)0+(?=\d)/, '$1')
 
-/** A whole text as a number field holds it. */
-export const asNumber = (text: string, form?: NumberForm) =>
-  isBegun(text, form) ? text : (enterNumber({ before: '', after: '' }, text, form)?.before ?? '')
+/** Returns what a number field shows for a text that replaces its whole content. */
+export const numberFromText = (text: string, form?: NumberForm) =>
+  canBeNumber(text, form) ? text : (enterNumber({ before: '', after: '' }, text, form)?.before ?? '')
 
-/** Once the user has left the field. */
-export const asFinished = (number: string) => withoutZeros(number).replace(/(\d)\.$/, '$1')
+/** Removes leading zeros and a point at the end. Call this when the user has left the field. */
+export const finishNumber = (number: string) => withoutZeros(number).replace(/(\d)\.$/, '$1')
 
 /**
- * What a number field holds once something has come in, or nothing if that can't be a number. A single sign is typed, and
- * fits in or not. More of them at once can also be a text about a number, which takes the place of the one before.
+ * Returns the new content of a number field after the user has entered a text, or `undefined` if the text
+ * doesn't fit. A single character must fit into the number. A longer text can also contain a number that
+ * replaces the old one.
  */
 export function enterNumber(
-  { before, after }: Around,
+  { before, after }: FieldText,
   entered: string,
   form: NumberForm = {},
-): Around | undefined {
+): FieldText | undefined {
   const text = plain(entered)
   const part = /^-?[\d ]*\.?\d*$/.test(text) ? text.replace(/ /g, '') : text
   const joined = before + part + after
-  if (isBegun(joined, form))
+  if (canBeNumber(joined, form))
     return after ? { before: before + part, after } : { before: withoutZeros(joined), after }
   if (entered.length < 2) return undefined
-  const isWhole = isBegun(joined, { ...form, decimals: Infinity })
+  const isWhole = canBeNumber(joined, { ...form, decimals: Infinity })
   const goesOn = before !== '' && isContinuation(text)
   if (!isWhole && !goesOn && before + after && isAddition(text, form.counts)) return undefined
   const number = isWhole ? joined : numberIn(goesOn ? joined : text, form.counts)
-  const fitting = cut(form.signed ? number : number.replace('-', ''), form.decimals)
-  return fitting && isBegun(fitting, form) ? { before: fitting, after: '' } : undefined
+  const fitting = cutDecimals(form.signed ? number : number.replace('-', ''), form.decimals)
+  return fitting && canBeNumber(fitting, form) ? { before: fitting, after: '' } : undefined
 }

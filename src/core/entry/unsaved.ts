@@ -1,31 +1,32 @@
 import { inject, onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
 import { confirm } from '@/platform/dialogs'
 import { viewKey } from '@/platform/use-view'
-import { endByUser } from '@/platform/views'
+import { askBeforeLosingEntries } from '@/platform/views'
 
 /**
- * Whoever would end the view is asked first while he would lose what he has entered, and another record opens beside it.
- * Forms have `useUnsavedForm`.
+ * Protects what the user has entered in a view: the user is asked before the view closes, and another record
+ * opens in a view of its own. For forms, use `useUnsavedForm`.
  */
 export function useUnsaved(isUnsaved: () => boolean) {
-  const { keepers } = inject(viewKey)!
-  const keeper = {
+  const { watchedForms } = inject(viewKey)!
+  const form = {
     isUnsaved,
     async ask(end: () => unknown) {
       if ((await confirm('您已编辑信息，关闭后数据将会丢失！', { yes: '关闭' })) === 'yes') end()
     },
   }
-  keepers.add(keeper)
-  onScopeDispose(() => keepers.delete(keeper))
+  watchedForms.add(form)
+  onScopeDispose(() => watchedForms.delete(form))
 }
 
 /**
- * The same for a form, given all that can be entered there. What the app has filled in by the user's first tap is no
- * entry; what it fills in later goes through `fill`. `saved` is for a form that stays open after it was sent or saved.
+ * Asks the user before the entry of a form is lost. `entry` is everything that the user can enter.
+ * Fields that the app fills in before the user's first tap don't count as an entry. Later, the app must fill
+ * them in with `fill`. Call `saved` if the form stays open after it was sent or saved.
  */
 export function useUnsavedForm(entry: MaybeRefOrGetter<unknown>) {
-  const now = () => textOf(toValue(entry))
-  /** Nothing before the first tap. */
+  const now = () => comparableText(toValue(entry))
+  /** The entry at the user's first tap. Missing before that. */
   let before: string | undefined
   const isUnsaved = () => before !== undefined && now() !== before
   useUnsaved(isUnsaved)
@@ -33,7 +34,8 @@ export function useUnsavedForm(entry: MaybeRefOrGetter<unknown>) {
   const taps = ['pointerdown', 'click', 'input']
   const stopWaiting = () => taps.forEach(tap => removeEventListener(tap, begin, true))
   function begin({ type, target }: Event) {
-    // A stepper's button that is held down brings no click. Other fingers may only scroll.
+    // Only steppers need `pointerdown`, because a button that is held down causes no click. Elsewhere the
+    // finger may only scroll.
     if (type === 'pointerdown' && !(target as Element).closest('.van-stepper')) return
     before = now()
     stopWaiting()
@@ -55,23 +57,26 @@ export function useUnsavedForm(entry: MaybeRefOrGetter<unknown>) {
 }
 
 /**
- * For a screen on which one form takes the place of another, or a sheet closes: whether the user would lose entries, and
- * whether he may.
+ * Returns functions for a screen on which one form replaces another, or a sheet closes: they tell whether the user has
+ * unsaved entries, and ask the user before these are lost.
  */
-export function useEntries() {
+export function useUnsavedEntries() {
   const view = inject(viewKey)!
   return {
-    areUnsaved: () => view.keeper !== undefined,
-    /** Goes on once the user gives up what he has entered, at once if there is nothing. */
-    giveUp: (next: () => unknown) => endByUser([view], next),
+    areUnsaved: () => view.unsavedForm !== undefined,
+    /** Calls `next` when the user agrees to lose the entries, or at once if there are none. */
+    giveUp: (next: () => unknown) => askBeforeLosingEntries([view], next),
   }
 }
 
-/** Whether a form would say the same with either of them. */
-export const isSameEntry = (one: unknown, other: unknown) => textOf(one) === textOf(other)
+/** Tells whether two entries of a form mean the same to the user. */
+export const isSameEntry = (one: unknown, other: unknown) => comparableText(one) === comparableText(other)
 
-/** Whoever has deleted what he typed has entered nothing, nor has he who typed the number that was there. */
-const textOf = (entry: unknown) =>
+/**
+ * Returns the same text for entries that mean the same: an empty text or list is like none, and the text "5"
+ * is like the number 5.
+ */
+const comparableText = (entry: unknown) =>
   JSON.stringify([entry], (_, item: unknown) => {
     if (typeof item === 'string') return item.trim() || undefined
     if (typeof item === 'number') return String(item)

@@ -2,10 +2,10 @@ import { computed, reactive, shallowRef } from 'vue'
 import { daysFromToday, today } from '../texts/dates'
 
 /**
- * What the app proposes until the user chooses something himself. A proposal that hangs on `today` follows the day; his
- * choice stays, and `undefined` takes it back.
+ * Returns a value that the app proposes until the user chooses another. A proposal that is computed from
+ * `today` changes at midnight, the user's choice stays. Set `undefined` to return to the proposal.
  */
-export function untilChosen<T>(propose: () => T) {
+export function useProposal<T>(propose: () => T) {
   const chosen = shallowRef<T>()
   return computed<T, T | undefined>({
     get: () => chosen.value ?? propose(),
@@ -13,9 +13,12 @@ export function untilChosen<T>(propose: () => T) {
   })
 }
 
-/** The 365 days up to today, from which a choice of dates begins; whoever changes either of the two keeps both. */
+/**
+ * Returns the two dates of a filter. They begin as the last 365 days, and change at midnight until the user
+ * changes one of them.
+ */
 export function usePastYear() {
-  const days = untilChosen(() => ({ startTime: daysFromToday(-365), endTime: today() }))
+  const days = useProposal(() => ({ startTime: daysFromToday(-365), endTime: today() }))
   const day = (name: 'startTime' | 'endTime') =>
     computed({
       get: () => days.value[name],

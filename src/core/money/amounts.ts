@@ -1,14 +1,14 @@
 import Big from 'big.js'
 
-// Money and other numbers. Binary arithmetic turns 3 × 19.9 into 59.699999999999996, which would be shown and sent as
-// 59.69: whoever adds, subtracts or multiplies amounts does it with `sum`, `minus` and `times`. The stand-in
-// does, too: this file needs no settings.
+// Calculate money only with `sum`, `minus` and `times`. In JavaScript, 3 * 19.9 is 59.699999999999996, which would be
+// shown and sent as 59.69.
+// The stand-in uses this file, too, so it must not import the app's settings.
 
-/** As the back-end sends it, a field holds it or the app shows it; what is missing or no number counts as 0. */
+/** An amount from the server or a field, or as the app shows it. Missing and unreadable amounts count as 0. */
 export type Amount = number | string | undefined
 
 function decimal(amount: Amount) {
-  // 15 digits of a number are certain, what follows is the error of binary arithmetic.
+  // Only the first 15 digits of a JavaScript number are exact.
   const text = typeof amount === 'number' ? amount.toPrecision(15) : (amount ?? '').replaceAll(',', '')
   try {
     return new Big(text)
@@ -24,21 +24,21 @@ export const minus = (amount: Amount, less: Amount) => decimal(amount).minus(dec
 
 export const times = (amount: Amount, factor: Amount) => decimal(amount).times(decimal(factor)).toNumber()
 
-/** Rounds to a number of decimals; a half goes up, for negative numbers towards 0. */
+/** Rounds to a number of decimals. A half is rounded up, also below zero: -2.5 becomes -2. */
 export const roundTo = (value: Amount, digits = 2) => Math.round(times(value, 10 ** digits)) / 10 ** digits
 
-/** Words in place of a number, like "700元": nobody can count with them. */
-export const isText = (value: Amount) =>
+/** Tells whether a value is a text like "700元", with which the app can't calculate. */
+export const isNonNumeric = (value: Amount) =>
   typeof value === 'string' && value.trim() !== '' && Number.isNaN(Number(value.replaceAll(',', '')))
 
 /**
- * A number with thousands commas: with two decimals, the rest cut off, or with the decimals it has. What can't be read
- * stands as it came: nobody may take it for 0.
+ * Formats a number with thousands commas. With `isDecimal`, it gets exactly two decimals, and further ones are cut off.
+ * A text that isn't a number stays as it is: nobody may take it for 0.
  */
 export function numberText(value: Amount, isDecimal = false) {
-  if (isText(value)) return String(value)
-  const own = typeof value === 'string' ? (value.split('.')[1]?.length ?? 0) : undefined
-  const text = decimal(value).toFixed(isDecimal ? 2 : own, Big.roundDown)
+  if (isNonNumeric(value)) return String(value)
+  const ownDecimals = typeof value === 'string' ? (value.split('.')[1]?.length ?? 0) : undefined
+  const text = decimal(value).toFixed(isDecimal ? 2 : ownDecimals, Big.roundDown)
   const [whole = '', decimals] = text.split('.')
   const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ',')
   return decimals ? `${grouped}.${decimals}` : grouped
@@ -46,20 +46,23 @@ export function numberText(value: Amount, isDecimal = false) {
 
 export const moneyText = (value: Amount) => numberText(value, true)
 
-/** An amount as the app shows it. Some screens write its number in a way of their own. */
+/** Formats an amount as "¥1,234.00". `write` can format the number in another way. */
 export const yuan = (amount: Amount, write: (amount: Amount) => string = moneyText) => `¥${write(amount)}`
 
-/** With the sign before the "¥". */
+/** Formats an amount with its minus sign before the "¥". */
 export const signedYuan = (amount: number, write?: (amount: Amount) => string) =>
   `${amount < 0 ? '-' : ''}${yuan(Math.abs(amount), write)}`
 
-/** In words. */
+/** Formats an amount as "1,234.00元". */
 export const inYuan = (amount: Amount) => `${moneyText(amount)}元`
 
-/** An amount as requests carry it. */
+/** Formats an amount for a request: "1234.00". */
 export const sentMoney = (amount: Amount) => roundTo(amount).toFixed(2)
 
-/** Whether the text of an amount field can be sent: "." and 0 are no amounts. */
+/**
+ * Tells whether the text of a field is an amount that can be sent. "." is no amount, and neither is 0 unless `min`
+ * allows it.
+ */
 export function isAmount(text: string, { min = 0.01, decimals = 2 } = {}) {
   const fraction = text.split('.')[1] ?? ''
   return /^[\d.]+$/.test(text) && fraction.length <= decimals && Number(text) >= min

@@ -1,62 +1,70 @@
 import { watch } from 'vue'
 import { alert } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
+import { ActionEnded } from '@/platform/ended'
 import { useView } from '@/platform/use-view'
 import { today } from '../texts/dates'
 import { roundTo, yuan } from '../texts/format'
 import { ignoreFailure, withFreshToken } from '../server/request'
 
-/** Others can have raised a price while the user ordered: what he reads when more is due now than he has agreed to. */
-export const riseText = (agreed: number | undefined, due: number | undefined) =>
+/**
+ * Returns what the user reads if more is due than the amount that the user has agreed to, or else an empty text. Other
+ * people can raise a price while the user orders.
+ */
+export const priceRiseProblem = (agreed: number | undefined, due: number | undefined) =>
   agreed !== undefined && due !== undefined && due > roundTo(agreed)
     ? `应付金额已由${yuan(Math.max(0, agreed))}变为${yuan(due)}，请核对后再支付！`
     : ''
 
-export type KnownPrice = ReturnType<typeof useKnownPrice>
+export type CurrentPrice = ReturnType<typeof useCurrentPrice>
 
 /**
- * What the user is about to agree to, on a screen that can lie open for days: on another day the prices are asked for
- * anew. He reads when it has become another amount, and has not agreed to it before.
+ * Makes sure that the user agrees to the present amount. The screen can stay open for days, so the prices are loaded
+ * again on another day. If the amount has changed, the user reads the new one and must confirm again.
  */
-export function useKnownPrice({
+export function useCurrentPrice({
   label,
   amount,
   renew,
 }: {
-  /** What the amount is called. */
+  /** The name of the amount, as the user reads it. */
   label: string
-  /** As it stands on the screen; nothing while it can't be counted. */
+  /** Returns the amount as the screen shows it, or `undefined` while it can't be calculated. */
   amount: () => string | undefined
-  /** Asks for the prices. What the user has entered stays. */
+  /** Loads the prices again. Must keep what the user has entered. */
   renew: () => Promise<unknown>
 }) {
   const view = useView()
-  let knownOn = today()
-  /** What he takes it to be, while it can't be counted anew to its end. */
-  let known: string | undefined
+  let loadedOn = today()
+  /** The last amount that the user has seen. Only set while the new one can't be calculated. */
+  let lastSeen: string | undefined
 
   async function ask() {
-    const [day, was] = [today(), known ?? amount()]
+    const [day, shown] = [today(), lastSeen ?? amount()]
     await view.still(withFreshToken(renew))
-    const is = amount()
-    known = is === undefined ? was : undefined
-    if (is === undefined) return true
-    knownOn = day
-    if (was === undefined || is === was) return true
-    await alert(`${label}已由${was}变为${is}，请核对后再提交！`)
+    const current = amount()
+    lastSeen = current === undefined ? shown : undefined
+    if (current === undefined) return true
+    loadedOn = day
+    if (shown === undefined || current === shown) return true
+    await alert(`${label}已由${shown}变为${current}，请核对后再提交！`)
     return false
   }
 
   let running: Promise<boolean> | undefined
   const askOnce = () => (running ??= ask().finally(() => (running = undefined)))
-  const askQuietly = () => void askOnce().catch(error => error instanceof Ended || ignoreFailure(error))
+  const askQuietly = () => void askOnce().catch(error => error instanceof ActionEnded || ignoreFailure(error))
 
   return {
-    /** After a refusal: others may have changed the prices, or spent what the user counts on. */
+    /**
+     * Loads the prices again in the background. Call this after a refusal: other people may have changed the prices or
+     * used up a balance.
+     */
     renew: askQuietly,
-    /** Whether he can agree to what he sees; otherwise he reads what it is by now. */
-    isCurrent: async () => (!running && known === undefined && knownOn === today()) || askOnce(),
-    /** He has agreed: nothing is asked any more. */
+    /**
+     * Returns whether the user can agree to the amount on the screen. If it has changed, the user reads the new one.
+     */
+    isCurrent: async () => (!running && lastSeen === undefined && loadedOn === today()) || askOnce(),
+    /** Stops loading the prices again at midnight. Call this after the user has agreed. */
     settled: watch(today, askQuietly),
   }
 }

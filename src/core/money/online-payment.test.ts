@@ -5,7 +5,7 @@ import { signInAs } from '../../../test/sign-in'
 import { questions } from '@/platform/dialogs'
 import * as simulated from '@/platform/simulated'
 import { me } from '../user'
-import { payOnline, type PayMethod } from './online-payment'
+import { payWithApp, type PayMethod } from './online-payment'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 
@@ -16,7 +16,7 @@ beforeEach(async () => {
 
 const path = '/app/tonglianPay/JMSOrder/pay'
 const pay = (payMethod: PayMethod = 'WXAPP') =>
-  payOnline('/JMSOrder/pay', payMethod, {
+  payWithApp('/JMSOrder/pay', payMethod, {
     ...me(),
     mainPurchaseNo: 'YHD202600021',
     amount: '12.5',

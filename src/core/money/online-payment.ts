@@ -1,55 +1,58 @@
 import { alert } from '@/platform/dialogs'
 import {
-  payChannels,
+  installedPaymentApps,
   payInMiniProgram,
   payWithAlipay,
   payWithWeChat,
-  type PayChannel,
+  type PaymentApp,
   type PayResult,
-  type WeChatOrder,
+  type WeChatPayOrder,
 } from '@/platform/payment'
 import { store } from '@/platform/store'
 import type { Amount } from '../texts/format'
-import { orNothing, send } from '../server/request'
+import { orNothing, postUnchecked } from '../server/request'
 import { settings } from '../app/settings'
 
-/** What the back-end prepares: a text for Alipay, a record for WeChat, which may refuse. */
-type Prepared = string | (WeChatOrder & { result_code?: string; err_code_des?: string })
+/**
+ * What the server prepares for the payment app: a text for Alipay, a record for WeChat. The record can also be a
+ * refusal.
+ */
+type PreparedPayment = string | (WeChatPayOrder & { result_code?: string; err_code_des?: string })
 
-/** Where users pay in another app, with the one that stands first there. */
-export const firstApp = {
+/** The places where users pay in another app, with the app that is listed first there. */
+export const firstPayApp = {
   order: 'ZFBAPP',
   artPaint: 'ZFBAPP',
-  /** A payment for art paint that was left to the boss of a franchise store. */
+  /** A payment for art paint that the seller has left to the boss of a franchise store. */
   bossPays: 'ZFBAPP',
   repair: 'WXAPP',
   proofing: 'WXAPP',
   requisition: 'WXAPP',
   debt: 'ZFBAPP',
-  /** What a franchise store owes. */
+  /** The bill of a franchise store. */
   storeBill: 'ZFBAPP',
-  /** What a decoration firm owes for the month. */
+  /** The monthly bill of a decoration company. */
   firmBill: 'ZFBAPP',
   topUp: 'ZFBAPP',
   sellerTopUp: 'WXAPP',
 } as const
 
-export type PayPlace = keyof typeof firstApp
-const everywhere = Object.keys(firstApp) as PayPlace[]
+export type PayPlace = keyof typeof firstPayApp
+const everywhere = Object.keys(firstPayApp) as PayPlace[]
 
 interface Method {
   app: string
   icon: string
-  /** What records of a payment call it; "T_" stands before it where that passed through Allinpay. */
+  /** The code of the app in payment records. It begins with "T_" if the payment passed through Allinpay. */
   payType: string
-  channel: PayChannel
+  channel: PaymentApp
   processor: string
   offered: PayPlace[]
-  /** Nothing for what was not prepared for this app. */
-  pay: (order: Prepared) => Promise<PayResult> | undefined
+  /** Returns `undefined` if the server has prepared the payment for another app. */
+  pay: (order: PreparedPayment) => Promise<PayResult> | undefined
 }
 
-/** The apps that take payments, by the names that the back-end gives them, and where each is offered. */
+/** The payment apps, by their codes on the server, and the places where each is offered. */
 const methods = {
   ZFBAPP: {
     app: '支付宝',
@@ -75,70 +78,73 @@ export type PayMethod = keyof typeof methods
 
 export const payMethods: Record<PayMethod, Method> = methods
 
-/** The apps by what records call them. */
-export const appsPaidWith: Record<string, string> = Object.fromEntries(
+/** The names of the payment apps, by their codes in payment records. */
+export const appByPayType: Record<string, string> = Object.fromEntries(
   Object.values(payMethods).flatMap(({ app, payType }) => [
     [payType, app],
     [`T_${payType}`, `${app}(通联)`],
   ]),
 )
 
-export const isOnline = (way: string): way is PayMethod => way in payMethods
+export const isPaymentApp = (way: string): way is PayMethod => way in payMethods
 
 declare module '@/platform/store' {
   interface Stored {
-    /** Through Allinpay, or directly. */
+    /** "TL": payments pass through Allinpay. "YS": they go directly to Alipay or WeChat. */
     isPayMethodWithTL: 'TL' | 'YS'
   }
 }
 
 /**
- * Whether payments pass through the Allinpay processor, as they always do on the release server. For the other servers
- * the settings screen offers the direct way.
+ * Tells whether payments pass through the Allinpay processor. They always do on the release server. For other servers,
+ * the settings screen also offers the direct way.
  */
-export const isPayMethodWithTL = () => settings.isReleaseServer || store.get('isPayMethodWithTL') !== 'YS'
+export const isThroughAllinpay = () => settings.isReleaseServer || store.get('isPayMethodWithTL') !== 'YS'
 
-/** What the processor asks for beside the document; WeChat's cashier shows the amount, if it is given. */
+/**
+ * Returns the fields that Allinpay needs in a payment request. The cashier mini program of WeChat shows `amountPayable`
+ * to the user.
+ */
 export function processorFields(payMethod: PayMethod, amountPayable?: Amount) {
-  if (!isPayMethodWithTL()) return {}
+  if (!isThroughAllinpay()) return {}
   return payMethod === 'WXAPP' && settings.cashier ? { payMethod, amountPayable } : { payMethod }
 }
 
-const unprepared = '支付异常，请关闭弹窗，刷新订单重试！'
+const unpreparedText = '支付异常，请关闭弹窗，刷新订单重试！'
 
-/** "unpaid": the user has read why, and can try again. "unanswered": he may have paid. */
+/** "unpaid": the user has read why, and can try again. "unanswered": the user may have paid. */
 export type PaymentEnd = 'paid' | 'unpaid' | 'unanswered'
 
 /**
- * Pays a document of the back-end, named by the path ("/order/pay") and its fields, in the app of Alipay or WeChat.
- * Throws when the payment could not begin.
+ * Lets the user pay in Alipay or WeChat. `path` ("/order/pay") and `fields` tell the server what is paid. Throws if the
+ * payment couldn't begin.
  */
-export async function payOnline(path: string, payMethod: PayMethod, fields: object): Promise<PaymentEnd> {
+export async function payWithApp(path: string, payMethod: PayMethod, fields: object): Promise<PaymentEnd> {
   const { app, channel, processor, pay } = payMethods[payMethod]
-  const channels = await orNothing(payChannels)
-  if (!channels) return refuse('支付失败，请重试', '提示')
-  if (!channels.includes(channel)) return refuse(`您尚未安装${app}客户端`)
+  const channels = await orNothing(installedPaymentApps)
+  if (!channels) return endUnpaid('支付失败，请重试', '提示')
+  if (!channels.includes(channel)) return endUnpaid(`您尚未安装${app}客户端`)
 
-  const request = `/app/${isPayMethodWithTL() ? 'tonglianPay' : processor}${path}`
-  const { envelope } = await send<Prepared>(request, fields)
+  const request = `/app/${isThroughAllinpay() ? 'tonglianPay' : processor}${path}`
+  const { envelope } = await postUnchecked<PreparedPayment>(request, fields)
   const { code, message, content: order } = envelope
-  if (code !== 0) return refuse(message || '支付失败,请重试！')
-  if (!order) return refuse(unprepared)
+  if (code !== 0) return endUnpaid(message || '支付失败,请重试！')
+  if (!order) return endUnpaid(unpreparedText)
   if (typeof order === 'object' && order.result_code === 'FAIL')
-    return refuse(order.err_code_des || unprepared)
+    return endUnpaid(order.err_code_des || unpreparedText)
 
   const result = await pay(order)
-  if (!result) return refuse(unprepared)
+  if (!result) return endUnpaid(unpreparedText)
   if (result.outcome === 'paid') return 'paid'
-  return result.outcome === 'unknown' ? 'unanswered' : refuse(result.message || '支付失败')
+  return result.outcome === 'unknown' ? 'unanswered' : endUnpaid(result.message || '支付失败')
 }
 
-function payInWeChat(order: WeChatOrder) {
+function payInWeChat(order: WeChatPayOrder) {
   const { cashier } = settings
-  return cashier && isPayMethodWithTL() ? payInMiniProgram(cashier, order) : payWithWeChat(order)
+  return cashier && isThroughAllinpay() ? payInMiniProgram(cashier, order) : payWithWeChat(order)
 }
 
-function refuse(reason: string, title?: string) {
+function endUnpaid(reason: string, title?: string) {
   void alert(reason, { title })
   return 'unpaid' as const
 }

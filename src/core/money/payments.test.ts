@@ -11,9 +11,9 @@ import { isClosed } from '../../../test/art-order'
 import { decide, signInAs } from '../../../test/sign-in'
 import { choices, questions, toasts } from '@/platform/dialogs'
 import { loadStore, store } from '@/platform/store'
-import { closeView, openViews } from '@/platform/views'
+import { closeView, allOpenViews } from '@/platform/views'
 import { artRights } from '../server/feeds'
-import { mayPay, payAtOnce, payOnce } from './payments'
+import { askWhetherToPay, payByRequest, payOnce } from './payments'
 import { TransportFailure } from '../server/request'
 import { me, userId } from '../user'
 
@@ -26,14 +26,14 @@ const isOwn = ({ creator }: { creator: { userId: number } }) => String(creator.u
 
 interface Kind {
   who: string
-  /** Leads to the ways to pay. */
+  /** Opens the screen with the ways to pay. */
   reach: (app: App) => Promise<unknown>
   pay: (app: App, way: string) => Promise<unknown>
-  /** Besides WeChat. */
+  /** Another way to pay than WeChat. */
   other: string
-  /** More can be paid once the payment has come in. */
+  /** More can be paid after the payment was received. */
   hasMore?: boolean
-  /** What he reads who would pay what has come in. */
+  /** What the user reads on a second try to pay, after the payment was received. */
   refusal?: string
 }
 
@@ -185,17 +185,17 @@ const kinds: Record<string, Kind> = {
   },
 }
 
-/** The phone ends the app while the user is in another one: what the device holds is left. */
+/** Restarts the app as if the phone had ended it. Only stored data stays. */
 async function startAnew() {
   for (const open of [choices, questions]) open.splice(0)
-  for (const { id } of openViews()) closeView(id)
+  for (const { id } of allOpenViews()) closeView(id)
   await isClosed('')
   await loadStore()
 }
 
 const isInWeChat = () => vi.waitFor(() => expect(choices[0]?.title).toBe('模拟微信支付'))
 
-/** He has left WeChat without an answer, and pays otherwise after a restart. */
+/** Leaves WeChat without an answer, restarts the app and pays in another way. */
 async function payAnew({ who, reach, pay, other }: Kind) {
   const app = await startTestApp()
   await signInAs(who)
@@ -231,9 +231,9 @@ test.each(Object.entries(kinds))(
     }
     toasts.splice(0)
     await pay(app, other)
-    // Somebody else can have paid as much.
+    // Another person can have paid the same amount.
     if (hasMore) return isAsked()
-    // He reads what has changed.
+    // The user reads what has changed.
     await vi.waitFor(() => expect([...toasts, ...choices, ...questions]).not.toEqual([]))
     if (refusal) expect(toasts[0]?.text).toBe(refusal)
     expect(questions.filter(({ no }) => no)).toEqual([])
@@ -309,14 +309,16 @@ test('a payment that never began, because the login server gave no answer, is no
   const owed = { records: ['order XS1'], due: 5 }
   const fields = { ...me(), payType: 'STORE_CREDIT_MONEY', orderNumber: 'XS1' }
   const payment = payOnce(owed, { amount: 5, by: { way: fields.payType, label: '信用金' } }, () =>
-    payAtOnce('/app/order/handle/payCredit', fields),
+    payByRequest('/app/order/handle/payCredit', fields),
   )
   await expect(payment).rejects.toThrow('网络链接异常：503')
   expect(store.list('openPayments')).toEqual([])
 })
 
 const hour = 3600_000
-/** Of a debt of 482 yuan; `left` is what its record shows once it has come in. */
+/**
+ * An open payment for a debt of 482 yuan. `left` is what the record of the debt shows after the payment was received.
+ */
 const open = (amount: number, left: number, more = {}) => ({
   amount,
   by: `支付宝 ${amount}`,
@@ -353,11 +355,11 @@ test.each([
 ])('payments of a debt: %s', async (_, payments, due, said) => {
   await startTestApp()
   store.set('openPayments', payments as never)
-  const answer = mayPay({ ...debt, due })
+  const answer = askWhetherToPay({ ...debt, due })
   if (said) expect(await readAlert()).toMatch(said)
   expect(await answer).toBe(true)
-  // He knows of it now.
-  expect(await mayPay({ ...debt, due })).toBe(true)
+  // The user knows about the payment, and isn't asked again.
+  expect(await askWhetherToPay({ ...debt, due })).toBe(true)
 })
 
 test('a payment that has come in keeps a screen from paying until it shows what is due now', async () => {
@@ -365,16 +367,16 @@ test('a payment that has come in keeps a screen from paying until it shows what 
   store.set('openPayments', [open(400, 82, isPaid)])
   const find = async () => ({ due: 82 })
   for (const _ of ['first try', 'second try'])
-    await expect(mayPay({ ...debt, due: 482, find })).rejects.toThrow('应付金额已变更')
-  expect(await mayPay({ ...debt, due: 82, find })).toBe(true)
+    await expect(askWhetherToPay({ ...debt, due: 482, find })).rejects.toThrow('应付金额已变更')
+  expect(await askWhetherToPay({ ...debt, due: 82, find })).toBe(true)
 })
 
 test('nobody pays again before the record could be loaded, and then he is asked', async () => {
   await startTestApp()
   store.set('openPayments', [open(400, 82)])
   const find = vi.fn(async () => ({ due: 482 })).mockRejectedValueOnce(new TransportFailure('abort'))
-  await expect(mayPay({ ...debt, due: 482, find })).rejects.toThrow('abort')
-  const answer = mayPay({ ...debt, due: 482, find })
+  await expect(askWhetherToPay({ ...debt, due: 482, find })).rejects.toThrow('abort')
+  const answer = askWhetherToPay({ ...debt, due: 482, find })
   expect(await readAlert()).toMatch('没有收到支付结果')
   expect(await answer).toBe(true)
 })
@@ -383,10 +385,10 @@ test('whoever is asked while his payment comes in is asked anew, with what is du
   await startTestApp()
   store.set('openPayments', [open(100, 382)])
   const find = vi.fn(async () => ({ due: 382 })).mockResolvedValueOnce({ due: 482 })
-  const refused = expect(mayPay({ ...debt, due: 482, find })).rejects.toThrow('应付金额已变更')
+  const refused = expect(askWhetherToPay({ ...debt, due: 482, find })).rejects.toThrow('应付金额已变更')
   await readAlert()
   await refused
-  const answer = mayPay({ ...debt, due: 382, find })
+  const answer = askWhetherToPay({ ...debt, due: 382, find })
   expect(await readAlert()).toMatch(/当时待付 ¥482.+\n现在待付 ¥382/)
   expect(await answer).toBe(true)
 })
@@ -399,10 +401,10 @@ test('of two equal parts of a debt one is still on its way while less than both 
   const second = repay()
   await readAlert()
   await second
-  const answer = mayPay({ ...debt, due: 382 })
+  const answer = askWhetherToPay({ ...debt, due: 382 })
   expect(await readAlert()).toMatch(/已支付，但.+当时待付 ¥482.+\n现在待付 ¥382/)
   await answer
-  expect(await mayPay({ ...debt, due: 282 })).toBe(true)
+  expect(await askWhetherToPay({ ...debt, due: 282 })).toBe(true)
 })
 
 const online = { way: 'WXAPP', label: '微信' }
@@ -428,7 +430,7 @@ test.each([
     expect(await payment).toBe(end)
     if (by === balance) due -= amount
   }
-  const answer = mayPay({ ...debt, due: left })
+  const answer = askWhetherToPay({ ...debt, due: left })
   expect(await readAlert()).toMatch(/^微信 ¥50.00.+已支付，但/)
   await answer
 })
@@ -437,7 +439,7 @@ test('a part of a debt is still on its way where less was owed than the user saw
   await startTestApp()
   const owed = { ...debt, due: 482, find: async () => ({ due: 382 }) }
   await payOnce(owed, { amount: 82, by: { way: 'ZFBAPP', label: '支付宝' } }, async () => 'paid')
-  const answer = mayPay({ ...debt, due: 382 })
+  const answer = askWhetherToPay({ ...debt, due: 382 })
   expect(await readAlert()).toMatch(/^支付宝 ¥82.+当时待付 ¥382/)
   expect(await answer).toBe(true)
 })

@@ -2,130 +2,143 @@ import { alert, confirm } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
 import { minus, sum, yuan, type Amount } from './amounts'
-import { textOfMoment } from '../texts/dates'
-import { isOnline, type PaymentEnd } from './online-payment'
-import { orNothing, Refusal, send, TransportFailure, withFreshToken } from '../server/request'
-import type { Changed } from '../server/changes'
+import { formatMoment } from '../texts/dates'
+import { isPaymentApp, type PaymentEnd } from './online-payment'
+import { orNothing, Refusal, postUnchecked, TransportFailure, withFreshToken } from '../server/request'
+import type { ChangedRecords } from '../server/changes'
 import { mayHaveHappened, useAction } from '../server/work'
 
-// The user may have paid, and the app never hears of it: the other app says nothing, an answer gets lost, or the phone ends
-// this one meanwhile. So a payment is noted before it begins. Before the next one of the same record, in whatever way, that
-// record is loaded anew, and the user is asked, once, about each payment of which nobody knows whether it has come in.
+// The app doesn't always learn that the user has paid: the payment app says nothing, an answer is lost, or the phone
+// ends this app. So each payment is noted before it begins. Before the next payment for the same record, the app loads
+// the record again, and asks the user once about each payment with an unknown end.
 
-/** How a record stands, as the user sees it or as the server says. */
-interface Standing {
-  /** Nothing where any amount is taken at any time. */
+/** What is due for a record, as the user sees it or as the server says. */
+interface PaymentState {
+  /** Missing if any amount can be paid at any time. */
   due?: number
-  /** What was paid of it, where more can become due meanwhile. */
+  /** What has been paid so far. Only needed if more can become due later. */
   paid?: number
 }
 
-export interface Owed extends Standing {
-  /** All that is paid, by kind and number: "order XS1", and also by what stays when the number is another next time. */
+export interface Owed extends PaymentState {
+  /**
+   * The records that are paid, by kind and number, such as "order XS1". If a record can get another number, add
+   * something that stays the same.
+   */
   records: string[]
-  /** How it stands by now. Without it the user has just seen that. */
-  find?: () => Promise<Standing>
+  /** Loads what is due by now. Leave this out if the user has just seen it. */
+  find?: () => Promise<PaymentState>
 }
 
-interface Means {
+interface PaymentMeans {
   amount: Amount
-  /** The row that the user has chosen. Without it no money is taken now. */
+  /** The way to pay that the user has chosen. Missing if no money is taken yet. */
   by?: { way: string; label: string }
 }
 
 export type Payment<End extends string = never> = () => Promise<PaymentEnd | End>
 
-/** Pays, unless the user has paid already. Whatever ends otherwise than "paid" or "unpaid" may have been paid. */
+/**
+ * Runs a payment, unless the user has already paid. Any end but "paid" and "unpaid" means that the user may have paid.
+ */
 export async function payOnce<End extends string = never>(
   owed: Owed,
-  { amount, by }: Means,
+  { amount, by }: PaymentMeans,
   payment: Payment<End>,
 ): Promise<PaymentEnd | End> {
-  if (!(await mayPay(owed))) return 'unpaid'
+  if (!(await askWhetherToPay(owed))) return 'unpaid'
   if (!by) return payment()
-  const time = await note(owed, amount, by.label)
+  const time = await notePayment(owed, amount, by.label)
   try {
     const end = await payment()
-    // An app reports it to the back-end by itself, perhaps late, and the money can go back. What a balance has paid is sure.
+    // A payment app reports its payments to the server itself, perhaps late, and the money can go back. So the user is
+    // asked about them before the next payment. A payment from a balance is certain.
     if (end === 'paid' && owed.due !== undefined)
-      changeNote(time, { isPaid: true, isAnswered: !isOnline(by.way) })
+      changeNote(time, { isPaid: true, isAnswered: !isPaymentApp(by.way) })
     else if (end === 'paid' || end === 'unpaid') changeNote(time)
     return end
   } catch (error) {
     changeNote(time)
     if (error instanceof TransportFailure) {
       if (error.kind === 'timeout') return 'unanswered'
-      // It has not begun.
+      // The payment hasn't begun.
       error.hasOnlyRead = true
     }
     throw error
   }
 }
 
-/** Whether the user pays, though an earlier payment may have come in. Ends the action where not the same is due as he sees. */
-export async function mayPay(owed: Owed) {
+/**
+ * Returns whether the user wants to pay. Only asks if an earlier payment may have been received. Ends the action if
+ * another amount is due than the user has seen.
+ */
+export async function askWhetherToPay(owed: Owed) {
   const open = openPaymentsOf(owed.records)
   if (!open.length) return true
   const now = await mustBeDue(owed)
-  const doubtful = open.filter(payment => !payment.isAnswered && !hasArrived(payment, owed.records, now))
-  if (!doubtful.length) return true
+  const uncertain = open.filter(payment => !payment.isAnswered && !hasArrived(payment, owed.records, now))
+  if (!uncertain.length) return true
 
   const dueNow = now.due === undefined ? '' : `现在待付 ${yuan(now.due)}。`
-  const question = [...doubtful.map(describe), `${dueNow}请先核对，以免重复支付！`].join('\n')
+  const question = [...uncertain.map(describePayment), `${dueNow}请先核对，以免重复支付！`].join('\n')
   if ((await confirm(question, { yes: '再次付款', no: '暂不付款' })) !== 'yes') return false
-  // It may have come in while he was reading: then he has to know that first.
+  // The earlier payment may have been received while the user was reading.
   await mustBeDue(owed)
-  for (const { time } of doubtful) changeNote(time, { isAnswered: true })
+  for (const { time } of uncertain) changeNote(time, { isAnswered: true })
   return true
 }
 
-/** What the user reads who would pay once more. */
-export const nothingDue = () => new Refusal({ code: 0, message: '该款项已支付或已取消，请核对后再试！' })
+/** Returns the error that the user reads if nothing is left to pay. */
+export const nothingDueRefusal = () =>
+  new Refusal({ code: 0, message: '该款项已支付或已取消，请核对后再试！' })
 
-async function mustBeDue({ due, paid, find }: Owed): Promise<Standing> {
+async function mustBeDue({ due, paid, find }: Owed): Promise<PaymentState> {
   const now = find ? await withFreshToken(find) : { due, paid }
   if (!minus(now.due, due)) return now
-  throw now.due ? new Refusal({ code: 0, message: '应付金额已变更，请核对后再支付！' }) : nothingDue()
+  throw now.due ? new Refusal({ code: 0, message: '应付金额已变更，请核对后再支付！' }) : nothingDueRefusal()
 }
 
-interface Noted {
+interface NotedPayment {
   amount: number
-  /** What pays, as the user knows it. */
+  /** The name of the way to pay, as the user reads it. */
   by: string
-  /** When it began; no other has the same. */
+  /** When the payment began. Every payment has another time. */
   time: number
   due?: number
-  /** The level of each record once the payment has come in, and all that was on its way before. */
+  /** The value of `levelOf` for each record when this payment and all earlier ones have been received. */
   left: Record<string, number>
-  /** The server or the other app has said so. */
+  /** The server or the payment app has confirmed the payment. */
   isPaid?: boolean
-  /** The user knows of it: he is not asked again. */
+  /** The user knows about this payment, and isn't asked about it again. */
   isAnswered?: boolean
 }
 
 declare module '@/platform/store' {
   interface Stored {
-    openPayments: Noted[]
+    openPayments: NotedPayment[]
   }
 }
 
 const day = 24 * 3600_000
-/** The other apps report a payment for a day, and the phone's clock may be wrong by another. */
+/**
+ * Returns the noted payments of the last three days. The payment apps report a payment for up to a day, and the phone's
+ * clock can be wrong by another.
+ */
 const openPayments = () =>
   store.list('openPayments').filter(one => typeof one?.left === 'object' && Date.now() - one.time < 3 * day)
 const openPaymentsOf = (records: string[]) =>
   openPayments().filter(({ left }) => records.some(name => name in left))
 
-/** Every payment lowers it. */
-const levelOf = ({ due, paid }: Standing) => (paid === undefined ? due : -paid)
+/** Returns a number that becomes smaller with every payment. */
+const levelOf = ({ due, paid }: PaymentState) => (paid === undefined ? due : -paid)
 
-async function note(owed: Owed, amount: Amount, by: string) {
-  // Others may have repaid a part of a debt since the user saw it.
+async function notePayment(owed: Owed, amount: Amount, by: string) {
+  // Other people may have repaid a part of the debt since the user saw it.
   const isPart = owed.paid === undefined && minus(owed.due, amount) > 0
   const before = (isPart && owed.find && (await orNothing(owed.find))) || owed
   const earlier = openPaymentsOf(owed.records).filter(noted => !hasArrived(noted, owed.records, before))
   const left = minus(levelOf(before), sum([amount, ...earlier.map(one => one.amount)]))
-  const noted: Noted = {
+  const noted: NotedPayment = {
     amount: minus(amount, 0),
     by,
     time: Date.now(),
@@ -137,37 +150,40 @@ async function note(owed: Owed, amount: Amount, by: string) {
   return noted.time
 }
 
-/** Without a change it is forgotten. */
-function changeNote(time: number, change?: Partial<Noted>) {
-  const changed = (noted: Noted) => (change ? { ...noted, ...change } : [])
+/** Changes the note of a payment. Without a change, deletes it. */
+function changeNote(time: number, change?: Partial<NotedPayment>) {
+  const changed = (noted: NotedPayment) => (change ? { ...noted, ...change } : [])
   const notes = openPayments().flatMap(noted => (noted.time === time ? changed(noted) : noted))
   store.set('openPayments', notes)
 }
 
-/** Others can have paid as much: only of what was reported the level tells that it has come in. */
-function hasArrived({ isPaid, left }: Noted, records: string[], now: Standing) {
+/**
+ * Tells whether the server has received a payment. Only a confirmed payment can be recognised by what is due: other
+ * people can have paid the same amount.
+ */
+function hasArrived({ isPaid, left }: NotedPayment, records: string[], now: PaymentState) {
   const level = levelOf(now)
   return isPaid && level !== undefined && records.some(name => level <= left[name]!)
 }
 
-function describe({ by, amount, time, due, isPaid }: Noted) {
+function describePayment({ by, amount, time, due, isPaid }: NotedPayment) {
   const end = isPaid ? '已支付，但可能尚未到账或已退款' : '没有收到支付结果，可能已经扣款'
   const dueThen = due === undefined || due === amount ? '' : `当时待付 ${yuan(due)}。`
-  return `${by} ${yuan(amount)}（${textOfMoment(time, 'isHM')}）：${end}。${dueThen}`
+  return `${by} ${yuan(amount)}（${formatMoment(time, 'isHM')}）：${end}。${dueThen}`
 }
 
 interface PaymentOptions {
-  /** What the user reads who may have paid. */
+  /** What the user reads if the payment may have succeeded. */
   warning?: string
-  /** What the user reads when the server names no reason. */
+  /** What the user reads if the server gives no reason. */
   fallback?: string
   /** The record that is paid. */
-  changes?: Changed
+  changes?: ChangedRecords
 }
 
 /**
- * Runs payments of any kind, one at a time: `payOnce`. After a refusal the user can try again. Whoever may have paid reads
- * so first, and `ended` takes him to where he sees whether he has.
+ * Returns a function that runs payments, one at a time. After a refusal, the user can try again. If the payment may
+ * have succeeded, the user reads this first. `ended` then opens a screen that shows whether it has.
  */
 export function usePayment<End extends string = never>(
   ended: (end: 'paid' | 'unanswered' | End) => unknown,
@@ -190,19 +206,19 @@ export function usePayment<End extends string = never>(
 }
 
 /**
- * Pays by a single request: from money that the company holds, or the driver will collect it. `hear` gets what the server
- * says of a payment.
+ * Pays with a single request: from a balance, or later to the driver. `onPaid` gets the server's message after a
+ * success.
  */
-export async function payAtOnce(
+export async function payByRequest(
   path: string,
   fields: object,
   fallback = '支付失败',
-  hear?: (message?: string) => void,
+  onPaid?: (message?: string) => void,
 ): Promise<PaymentEnd> {
   try {
-    const { envelope } = await send(path, fields)
+    const { envelope } = await postUnchecked(path, fields)
     if (envelope.code === 0) {
-      hear?.(envelope.message)
+      onPaid?.(envelope.message)
       return 'paid'
     }
     void alert(envelope.message || fallback)

@@ -1,13 +1,13 @@
 import { companies, type CompanyCode } from '../user/codes'
 import {
-  isAmong,
+  isCodeOfCompany,
   isAtStore,
   isFranchiseStaff,
   isInChengdu,
   isInZhengzhou,
-  isOf,
-  isOfHomeDecoration,
-  isOfWestvale,
+  userBelongsTo,
+  isHomeDecorationUser,
+  isWestvaleUser,
   userHas,
 } from '../user/company'
 import { settings } from '../app/settings'
@@ -15,8 +15,8 @@ import { currentUser } from '../user'
 
 // Orders of art paint: who serves, brings and pays them, and what they cost.
 
-/** Some replies know a branch by its name alone. */
-export function companyNamed(name?: string): CompanyCode | undefined {
+/** Returns the code of a branch from its name. Some replies contain only the name. */
+export function companyCodeByName(name?: string): CompanyCode | undefined {
   if (name === '郑州分公司') return companies.zhengzhou
   return name === '郑州家装事业部' ? companies.zhengzhouDecoration : undefined
 }
@@ -24,47 +24,54 @@ export function companyNamed(name?: string): CompanyCode | undefined {
 // The showroom of Zhengzhou, which serves the customers of other stores
 
 export const showroomId = 13643
-export const isShowroom = () => isAtStore(showroomId)
+export const isShowroomUser = () => isAtStore(showroomId)
 export const isShowroomOrder = (storeId?: number | string) => Number(storeId) === showroomId
 
-/** Whether its sellers serve the orders of a company: they are designers, too, and several can share an order. */
-export const hasShowroom = (company?: string) => isAmong(company, 'zhengzhou', 'zhengzhouDecoration')
-export const usesShowroom = () => hasShowroom(currentUser()?.number)
+/**
+ * Tells whether the sellers of the showroom serve the orders of a company. They are also designers, and several of them
+ * can share an order.
+ */
+export const isShowroomCompany = (company?: string) =>
+  isCodeOfCompany(company, 'zhengzhou', 'zhengzhouDecoration')
+export const isShowroomCompanyUser = () => isShowroomCompany(currentUser()?.number)
 
-/** Whether they also bring the customers and close the deals. */
-export const sellsThroughShowroom = () => isOf('zhengzhouDecoration')
+/** Tells whether the sellers of the showroom also bring the customers and close the deals. */
+export const hasShowroomSales = () => userBelongsTo('zhengzhouDecoration')
 
 // Westvale and Tarnwick
 
-/** The Westvale store of Chengdu, by the store of an order. */
+/** Tells whether the store of an order is the Westvale store of Chengdu. */
 export const isChengduWestvale = (storeId?: number | string) => Number(storeId) === 11289
-/** That store sets the deposit of an intent order itself. */
-export const setsIntentDeposit = () => isChengduWestvale(currentUser()?.storeId)
+/** Tells whether the user's store sets the deposit of intent orders itself. */
+export const hasOwnIntentDeposit = () => isChengduWestvale(currentUser()?.storeId)
 
-export const isOfWestvaleInChengdu = () => isOfWestvale() && isInChengdu()
+export const isWestvaleUserInChengdu = () => isWestvaleUser() && isInChengdu()
 
-export const isTarnwick = () => isOf('tarnwick')
-/** Whether the user sells to large decoration firms, and to nobody else. */
-export const sellsToLargeFirms = () => isTarnwick() && userHas('postType', 'SALES_POST_HOME')
+export const isTarnwickUser = () => userBelongsTo('tarnwick')
+/** Tells whether the user sells to large decoration companies, and to nobody else. */
+export const sellsOnlyToLargeFirms = () => isTarnwickUser() && userHas('postType', 'SALES_POST_HOME')
 
 // People
 
-/** Whether an order names a service manager. */
-export const needsServiceManager = () => isOfWestvaleInChengdu() || isOf('zhengzhou')
+/** Tells whether an order names a service manager. */
+export const needsServiceManager = () => isWestvaleUserInChengdu() || userBelongsTo('zhengzhou')
 
-/** Whether an order names who recommended the customer. */
-export const asksForReferrer = () => isOf('ashcombe')
+/** Tells whether an order names the person who recommended the customer. */
+export const asksForReferrer = () => userBelongsTo('ashcombe')
 
 // Prices
 
-/** Whether goods show their level: to the signed-in user, or in an order of this company and city. */
+/**
+ * Tells whether goods show their level. With a company and a city, this is the answer for an order, otherwise for the
+ * signed-in user.
+ */
 export const showsGoodsLevels = (company?: string, cityName = '') =>
   company
-    ? sellsByLevel(company) && /成都|郑州/.test(cityName)
-    : sellsByLevel(currentUser()?.number) && (isInChengdu() || isInZhengzhou())
+    ? hasLevels(company) && /成都|郑州/.test(cityName)
+    : hasLevels(currentUser()?.number) && (isInChengdu() || isInZhengzhou())
 
-const sellsByLevel = (company?: string) =>
-  isAmong(
+const hasLevels = (company?: string) =>
+  isCodeOfCompany(
     company,
     'ashcombe',
     'eastmere',
@@ -74,42 +81,49 @@ const sellsByLevel = (company?: string) =>
     'zhengzhouDecoration',
   )
 
-/** What the user's branch takes for surcharges, by their codes, where it isn't the usual price. */
+/** Returns the surcharges of the user's branch, by their codes, where they differ from the usual ones. */
 export function surchargePrices(): Partial<Record<string, number>> {
-  if (isOfWestvale()) return { COLOR_SEPARATION: 100 }
-  if (isOf('shaanxi', 'zhengzhou')) return { REPAIR_FEE: 300, LONG_RANGE: 1 }
+  if (isWestvaleUser()) return { COLOR_SEPARATION: 100 }
+  if (userBelongsTo('shaanxi', 'zhengzhou')) return { REPAIR_FEE: 300, LONG_RANGE: 1 }
   return hasSurchargeRules() ? { REPAIR_FEE: 300 } : {}
 }
 
-/** Whether the user's branch has rules of its own for them. */
+/** Tells whether the user's branch has rules of its own for surcharges. */
 export const hasSurchargeRules = () =>
-  isOf('shaanxi', 'zhengzhou', 'chongqing', 'ashcombe', 'eastmere', 'sichuanHall')
+  userBelongsTo('shaanxi', 'zhengzhou', 'chongqing', 'ashcombe', 'eastmere', 'sichuanHall')
 
 // Payment
 
-/** Whether the boss of a franchise store pays its art-paint orders. */
+/**
+ * Returns who pays the art-paint orders of a franchise store. `isOpenAuth`: sellers can leave payments to others.
+ * `isBossPay`: this can also be the store's boss. `isBoss`: the user is the boss.
+ */
 export function bossPayRights() {
   const isFranchise = isFranchiseStaff()
-  const isBossPay = isFranchise && isOf('eastmere', 'zhengzhou', 'sichuanHall')
+  const isBossPay = isFranchise && userBelongsTo('eastmere', 'zhengzhou', 'sichuanHall')
   return {
-    isOpenAuth: isBossPay || (isFranchise && isOf('guizhou', 'shaanxi')),
+    isOpenAuth: isBossPay || (isFranchise && userBelongsTo('guizhou', 'shaanxi')),
     isBossPay,
     isBoss: isFranchise && userHas('sellerType', 'SUPERVISOR'),
   }
 }
 
-/** Whether payments of art-paint orders can be left to finance. */
+/** Tells whether payments of art-paint orders can be left to the finance department. */
 export const canLeaveToFinance = () =>
-  isOf('ashcombe', 'zhengzhou', 'shaanxi', 'guizhou', 'chongqing') ||
-  isOfWestvale() ||
-  isOfHomeDecoration() ||
+  userBelongsTo('ashcombe', 'zhengzhou', 'shaanxi', 'guizhou', 'chongqing') ||
+  isWestvaleUser() ||
+  isHomeDecorationUser() ||
   bossPayRights().isOpenAuth
 
-/** Whether dispatchers change the effects of a store's orders, and their prices: one store leaves both to them. */
-export const dispatchersChangeEffects = (storeName?: string) => storeName === settings.priceEditStoreName
+/**
+ * Tells whether dispatchers may change the effects in the orders of a store, and their prices. Only one store allows
+ * this.
+ */
+export const mayDispatchersChangeEffects = (storeName?: string) => storeName === settings.priceEditStoreName
 
-/** Dispatchers who may pay as an order's creator does. */
-export const isPayingDispatcher = () => userHas('positionType', 'JFZX_DDY') && isOf('zhengzhou')
+/** Tells whether the user is a dispatcher who may pay an order like the person who created it. */
+export const isPayingDispatcher = () => userHas('positionType', 'JFZX_DDY') && userBelongsTo('zhengzhou')
 
-export const paysFromFirmsCredit = (customerType?: string) =>
-  isOf('zhengzhou') && (customerType === 'COMPANY-DZ' || customerType === 'DZ')
+/** Tells whether the credit of a decoration company can pay an art-paint order of a customer of this type. */
+export const mayPayFromFirmCredit = (customerType?: string) =>
+  userBelongsTo('zhengzhou') && (customerType === 'COMPANY-DZ' || customerType === 'DZ')

@@ -1,42 +1,48 @@
 import { settings } from '../app/settings'
-import { isAmong, isAtStore, isInCity, isInZhengzhou, isOf, userHas } from '../user/company'
+import { isCodeOfCompany, isAtStore, isInCity, isInZhengzhou, userBelongsTo, userHas } from '../user/company'
 import { currentUser, isStoreStaff } from '../user'
 import { leadsFranchiseStore } from './posts'
 
 // Customers, their points and coupons, and visits to them.
 
-/** Bosses of franchise stores who see the orders and members of the whole store. */
-export const seesWholeStore = () => isStoreStaff() && leadsFranchiseStore() && isOf('norwell')
+/** Tells whether the user is the boss of a franchise store who sees the orders and members of the whole store. */
+export const maySeeWholeStore = () => isStoreStaff() && leadsFranchiseStore() && userBelongsTo('norwell')
 
-/** A customer without an account of his own confirms changes by SMS code. */
-export const confirmsByCode = (customer?: { acctId?: number | string }) =>
+/** Tells whether a customer confirms changes with a code from a text message. Customers without an account do. */
+export const needsConfirmationCode = (customer?: { acctId?: number | string }) =>
   Boolean(customer && !customer.acctId)
 
-/** Whether members are registered with the number of their identity card. */
-export const needsIdNumber = () => isOf('zhengzhou')
+/** Tells whether the number of the identity card is needed to register a member. */
+export const needsIdNumber = () => userBelongsTo('zhengzhou')
 
-/** The sales staff of some direct stores visit nobody by phone, and tell what each visit brought in. */
-export const tellsResults = () => isStoreStaff() && isOf('ashcombe') && userHas('storeType', 'ZY')
+/**
+ * Tells whether the user must write down what each visit to a customer has brought in. These users don't visit by
+ * phone.
+ */
+export const needsVisitResults = () =>
+  isStoreStaff() && userBelongsTo('ashcombe') && userHas('storeType', 'ZY')
 
-/** Points are open to everybody who has signed in. */
+/** Tells whether the user has points. Everybody who has signed in has. */
 export const hasPoints = () => currentUser() !== undefined
 
-/** Whether decoration companies collect points, too, and have a level by them. */
-export const firmsHavePoints = () => !isInZhengzhou()
+/** Tells whether decoration companies also collect points, and get a level for them. */
+export const canFirmsCollectPoints = () => !isInZhengzhou()
 
-/** All points end on the same day. */
-export const pointsEnd = () =>
-  isAmong(currentUser()?.structureCode, 'zhengzhou') ? settings.pointsEndZhengzhou : settings.pointsEnd
+/** Returns the day on which all of the user's points expire. */
+export const pointsExpiryDate = () =>
+  isCodeOfCompany(currentUser()?.structureCode, 'zhengzhou')
+    ? settings.pointsEndZhengzhou
+    : settings.pointsEnd
 
-/** Whether stores give something for coins. */
+/** Tells whether stores exchange coins for gifts. */
 export const hasGiftsForCoins = () => isInCity(12)
 
-/** Whether staff see the product coupons of their store. */
-export const seesStoreCoupons = () => isStoreStaff() && isOf('zhengzhou')
+/** Tells whether the user sees the product coupons of the store. */
+export const maySeeStoreCoupons = () => isStoreStaff() && userBelongsTo('zhengzhou')
 
-/** Whether store staff need a customer's code to use his coupons. */
+/** Tells whether store staff need a code from the customer to use the customer's coupons. */
 export function needsWarrantCode() {
   if (!isStoreStaff()) return false
-  if (isOf('eastmere')) return !isAtStore(69, 510)
-  return isOf('ashcombe') || (isOf('quendry') && isAtStore(14198))
+  if (userBelongsTo('eastmere')) return !isAtStore(69, 510)
+  return userBelongsTo('ashcombe') || (userBelongsTo('quendry') && isAtStore(14198))
 }

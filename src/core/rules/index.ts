@@ -1,6 +1,8 @@
-// What the signed-in user may see and do. The company opens its features branch by branch and store by store, so most
-// rules name branches, stores and cities. Elsewhere only texts and settings do. So whoever opens a branch gives it a name
-// in `codes.ts`, and finds what it may need by the name of one like it. Without a signed-in user every rule answers no.
+// Rules for what the signed-in user may see and do. Many features are open only in some branches, stores and cities, so
+// most rules name these. Other files name them only in texts and settings.
+// To open the app to a new branch, give it a name in `codes.ts`. Then search for the name of a similar branch to find
+// the rules that the new one needs.
+// Most rules answer no while nobody is signed in.
 
 export * from '../user/company'
 export * from './art-paint'

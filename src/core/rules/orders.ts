@@ -1,60 +1,62 @@
 import { store } from '@/platform/store'
 import {
   ashcombeStores,
-  atAshcombeStore,
+  isAtAshcombeStore,
   isAtStore,
   isFranchiseStaff,
   isInChengdu,
   isInCity,
   isInZhengzhou,
-  isOf,
+  userBelongsTo,
   userHas,
 } from '../user/company'
 import { currentUser, is, isStoreStaff } from '../user'
-import { isOfLargeFirm, keepsStoreBooks } from './posts'
+import { isLargeFirmManager, keepsStoreBooks } from './posts'
 
-// Orders of goods: their prices, who has a share in them, their delivery and what comes back.
+// Orders of goods: prices, deals, delivery and returns.
 
-/** Whether the seller may change the price of paint. */
 export const mayChangePaintPrice = () =>
-  isStoreStaff() && (isOf('westvale', 'norwell') || atAshcombeStore(69))
+  isStoreStaff() && (userBelongsTo('westvale', 'norwell') || isAtAshcombeStore(69))
 
-/** Whether the seller may change the price of levelling goods and auxiliary materials. */
-export const mayChangeOtherPrices = () => isStoreStaff() && atAshcombeStore() && !isAtStore(14499)
+/** Tells whether the seller may change the prices of levelling goods and auxiliary materials. */
+export const mayChangeOtherPrices = () => isStoreStaff() && isAtAshcombeStore() && !isAtStore(14499)
 
-/** Whether the government pays a part of some goods. */
-export const takesSubsidies = () => isAtStore(...ashcombeStores)
+/** Tells whether the government pays a part of the price of some goods (国补). */
+export const hasSubsidies = () => isAtStore(...ashcombeStores)
 
-/** Whether an order can't do without the number of its paper sales note. */
+/** Tells whether an order must have the number of its paper sales note. */
 export const needsSalesNumber = () => isInCity(3, 12, 13)
 
-/** Whether somebody else than the store's own seller can have closed the deal. */
-export const sharesDeals = () => isOf('norwell') || isFranchiseStaff()
+/** Tells whether a person other than the store's own seller can have closed a deal. */
+export const canOthersCloseDeals = () => userBelongsTo('norwell') || isFranchiseStaff()
 
 // Delivery
 
-/** Whether the notice that nothing is sent over the holidays comes two days ahead, and not one, with its own picture. */
+/**
+ * Tells whether users learn two days ahead, and not one, that nothing is sent over the holidays. This notice also has
+ * another picture.
+ */
 export const hasEarlyHolidayNotice = () => isInZhengzhou()
 
-export const offersStoreDelivery = () => isStoreStaff() && atAshcombeStore(510)
+export const offersStoreDelivery = () => isStoreStaff() && isAtAshcombeStore(510)
 
-/** Whether a store must have the goods before an order can be collected or delivered there. */
+/** Tells whether a store must have the goods in stock before an order can be collected or delivered there. */
 export const checksStoreStock = () =>
-  userHas('storeType', 'ZY') || (isFranchiseStaff() && keepsStoreBooks() && !isOf('eastmere'))
+  userHas('storeType', 'ZY') || (isFranchiseStaff() && keepsStoreBooks() && !userBelongsTo('eastmere'))
 
-/** Whether high-end goods are sent to a named receiver only. */
-export const needsReceiver = () => isAtStore(...ashcombeStores, 9663, 9955, 9957, 13834)
+/** Tells whether orders of high-end goods must name the receiver. */
+export const needsReceiverName = () => isAtStore(...ashcombeStores, 9663, 9955, 9957, 13834)
 
-/** Whether goods that are collected can't be ordered without the address of the building site. */
-export function needsSite(from: 'store' | 'warehouse', customerType?: string) {
-  if (isOf('ashcombe'))
+/** Tells whether an order needs the address of the building site, although the customer collects the goods. */
+export function needsSiteAddress(from: 'store' | 'warehouse', customerType?: string) {
+  if (userBelongsTo('ashcombe'))
     return customerType === 'COMPANY' && is('seller') && isAtStore(297, 298, 299, 300, 14499)
-  return from === 'warehouse' && isOfLargeFirm() && isInChengdu()
+  return from === 'warehouse' && isLargeFirmManager() && isInChengdu()
 }
 
-/** Whether the goods came from the warehouse that moved in July 2022. */
+/** Tells whether the user's goods came from the warehouse that moved in July 2022. */
 export const isServedByMovedWarehouse = () =>
-  isOf(
+  userBelongsTo(
     'eastmere',
     'sichuanHall',
     'westvale',
@@ -66,8 +68,11 @@ export const isServedByMovedWarehouse = () =>
   ) ||
   (isInChengdu() && (is('member') || currentUser()?.type === undefined))
 
-/** Whether drivers always note what it cost to carry the goods upstairs. Their city is the one of their profile. */
+/**
+ * Tells whether drivers must always enter the fee for carrying goods upstairs. `userCity` has the city from the
+ * driver's profile.
+ */
 export const needsUpstairsFee = () => store.get('userCity') === '1'
 
-/** Whether goods that the customer gives back are fetched at his home. */
-export const fetchesReturns = () => !isInZhengzhou() || !is('seller', 'member')
+/** Tells whether returned goods are collected at the customer's home. */
+export const areReturnsCollected = () => !isInZhengzhou() || !is('seller', 'member')

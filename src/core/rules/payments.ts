@@ -1,55 +1,67 @@
-import { ashcombeStores, atAshcombeStore, isAtStore, isOf, userHas } from '../user/company'
+import { ashcombeStores, isAtAshcombeStore, isAtStore, userBelongsTo, userHas } from '../user/company'
 import { currentUser, is, isStoreStaff } from '../user'
 
-// Ways to pay, and the accounts that they take the money from.
+// The ways to pay, and the accounts from which the money comes.
 
-/** Sellers of direct stores can pay from a customer's advance receipts. */
-export const paysFromReceipts = () => isStoreStaff() && userHas('storeType', 'ZY')
+/** Tells whether the user can pay from a customer's advance receipts (预收款). The staff of direct stores can. */
+export const canPayFromAdvanceReceipts = () => isStoreStaff() && userHas('storeType', 'ZY')
 
-/** A decoration company's advance receipts pay only for its own orders. */
-export const areReceiptsPersonal: boolean = true
+/** Whether the advance receipts of a decoration company pay only for its own orders. */
+export const areAdvanceReceiptsForOwnOrders: boolean = true
 
-/** Whether debts of product coupons can be paid from a credit limit. */
-export const paysDebtsFromLimit = () => atAshcombeStore()
+/** Tells whether debts, such as those for product coupons, can be paid from a credit limit. */
+export const canPayDebtsFromLimit = () => isAtAshcombeStore()
 
-/** Whether the pre-deposits of store and seller are closed: no payment, no top-up, no refund. */
-export const areDepositsClosed = () => isStoreStaff() && atAshcombeStore()
+/** Tells whether the pre-deposits of the store and the seller are closed, for payments, top-ups and refunds. */
+export const areDepositsClosed = () => isStoreStaff() && isAtAshcombeStore()
 
-/** Whether the store's pre-deposit can be used at present. */
+/** Tells whether the pre-deposit of the store can be used at the moment. */
 export function isStoreDepositOpen() {
   const isSuspended =
     // A store in Zhengzhou.
-    (is('seller') && isAtStore(71)) || (isStoreStaff() && isOf('guizhou') && !userHas('storeType', 'ZY'))
+    (is('seller') && isAtStore(71)) ||
+    (isStoreStaff() && userBelongsTo('guizhou') && !userHas('storeType', 'ZY'))
   return !isSuspended
 }
 
-/** Whether deposits pay orders of goods; goods of a contract they always do. */
-export const takesDeposits = () => !isOf('chengduDecoration')
+/** Tells whether pre-deposits can pay for orders of goods. Goods of a contract can always be paid from them. */
+export const canPayFromDeposits = () => !userBelongsTo('chengduDecoration')
 
-/** Whether customers top up the seller's pre-deposit by scanning a code, and can have such money back. */
+/** Tells whether customers can top up the seller's pre-deposit by scanning a code, and get this money back. */
 export const hasTopUpCodes = () =>
   isStoreStaff() &&
   userHas('storeType', 'ZY') &&
   // Guizhou, Shaanxi and Chongqing.
   ['贵州分公司', '陕西分公司', '重庆分公司'].includes(currentUser()?.structureName ?? '')
 
-/** Those who buy for a firm have a price of their own in the Chengdu home-decoration unit. */
-export const paysFirmsPrice = () =>
-  isOf('chengduDecoration') && is('projectManager') && userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR')
+/**
+ * Tells whether the user can have a price of their own, because they buy for a decoration company in the Chengdu
+ * home-decoration unit.
+ */
+export const hasFirmPrice = () =>
+  userBelongsTo('chengduDecoration') &&
+  is('projectManager') &&
+  userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR')
 
-/** In that unit nobody else has to do with the money of customers and firms. */
-export const isMoneyHidden = () => isOf('chengduDecoration') && !paysFirmsPrice()
+/**
+ * Tells whether the money of customers and decoration companies is hidden. In the Chengdu home-decoration unit, only
+ * those who buy for a company see it.
+ */
+export const isMoneyHidden = () => userBelongsTo('chengduDecoration') && !hasFirmPrice()
 
-/** Orders of goods, arrears, the bill of a franchise store, sample boards, art-paint orders. */
+/**
+ * The screens on which users pay: for orders of goods, arrears, the bill of a franchise store, sample boards and
+ * art-paint orders.
+ */
 export type PaySheet = 'order' | 'arrears' | 'bill' | 'proofing' | 'artPaint'
 
 /**
- * The ways of paying that the user's company and store leave open on a pay sheet. Which of them suit the role and the
- * order is up to the sheet. `coupons`: the order buys product coupons.
+ * Returns which ways to pay the user's company and store allow on a screen. The screen itself leaves out those that
+ * don't suit the user's role and the order. `coupons`: the order buys product coupons.
  */
-export function payChoices(sheet: PaySheet, { coupons = false } = {}) {
-  const isDirect = paysFromReceipts()
-  const onlyReceipts = coupons && isStoreStaff() && isOf('ashcombe') && isAtStore(69, 510)
+export function allowedPayWays(sheet: PaySheet, { coupons = false } = {}) {
+  const isDirect = canPayFromAdvanceReceipts()
+  const onlyReceipts = coupons && isStoreStaff() && userBelongsTo('ashcombe') && isAtStore(69, 510)
   const closesOnline = isDirect && isAtStore(...ashcombeStores) && sheet !== 'bill' && sheet !== 'artPaint'
   const closesFunds = isDirect && sheet === 'proofing'
   const closesDeposits = closesFunds || (areDepositsClosed() && sheet !== 'artPaint')
@@ -61,7 +73,7 @@ export function payChoices(sheet: PaySheet, { coupons = false } = {}) {
     friend:
       !onlyReceipts &&
       !closesFriend &&
-      isOf('chengduDecoration', 'ashcombe', 'quendry', 'norwellDelivery', 'guizhou'),
+      userBelongsTo('chengduDecoration', 'ashcombe', 'quendry', 'norwellDelivery', 'guizhou'),
     /** 预收款 */
     advanceReceipts: isDirect,
     /** 信用金 */

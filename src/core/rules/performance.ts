@@ -1,19 +1,26 @@
-import { isAmong, isAtStore } from '../user/company'
+import { isCodeOfCompany, isAtStore } from '../user/company'
 
 // Sales figures.
 
-/** The performance screen's button to its assessment version. */
-export const showsAssessment: boolean = false
+/** Whether the performance screen has a button that opens its assessment version. */
+export const hasAssessmentButton: boolean = false
 
 export interface CompanyChoice {
-  /** Quendry's own stores are left out, too. */
+  /** Also leaves out the sales figures of Quendry's own stores. */
   withoutOwn?: boolean
 }
 
-/** Whether a company is one of those whose figures are looked at. */
-export const hasFigures = (company: number | string, { withoutOwn }: CompanyChoice = {}) =>
-  !isAmong(String(company), 'ravelstone', 'tarnwick', 'formerQuendry', 'sichuan', 'solenne', 'novalith') &&
-  !(withoutOwn && isAmong(String(company), 'quendry'))
+/** Tells whether the app shows the sales figures of a company. */
+export const hasSalesFigures = (company: number | string, { withoutOwn }: CompanyChoice = {}) =>
+  !isCodeOfCompany(
+    String(company),
+    'ravelstone',
+    'tarnwick',
+    'formerQuendry',
+    'sichuan',
+    'solenne',
+    'novalith',
+  ) && !(withoutOwn && isCodeOfCompany(String(company), 'quendry'))
 
-/** Whether the user's store sells Westvale. */
+/** Tells whether the user's store sells Westvale. */
 export const isWestvaleStore = () => isAtStore(11289, 12563)

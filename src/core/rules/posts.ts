@@ -1,20 +1,21 @@
-import { isAtStore, isFranchiseStaff, isOf, isOfOperations, userHas } from '../user/company'
+import { isAtStore, isFranchiseStaff, userBelongsTo, isOperationsStaff, userHas } from '../user/company'
 import { is, isStoreStaff } from '../user'
 
-// For whom the user works, and as what; what the home page asks of it stands in `company.ts`.
+// Rules about the company and post of the user. Those that the home page needs are in `company.ts`.
 
 export const leadsFranchiseStore = () => isFranchiseStaff() && userHas('sellerType', 'SUPERVISOR', 'MANAGER')
 
-/** Channel sales of Guizhou, who look at the orders of any store. */
-export const isChannelSales = () => isOf('guizhou') && userHas('postType', 'SALES_POST_RETAIL')
+/** Tells whether the user works in channel sales of Guizhou. These users see the orders of all stores. */
+export const isChannelSalesStaff = () => userBelongsTo('guizhou') && userHas('postType', 'SALES_POST_RETAIL')
 
 export const isFinanceUser = () => userHas('positionType', 'CWJL', 'CWZG', 'KJ', 'KJZG', 'CN', 'SY')
 
-/** Whether the user keeps a store's books in the app. */
-export const keepsStoreBooks = () => isOfOperations() || (isStoreStaff() && userHas('openKeepAccounts', true))
+/** Tells whether the user keeps the books of a store in the app. */
+export const keepsStoreBooks = () =>
+  isOperationsStaff() || (isStoreStaff() && userHas('openKeepAccounts', true))
 
-/** A large decoration firm's project manager. */
-export const isOfLargeFirm = () => is('projectManager') && userHas('fitCompayType', 'MONTHLY')
+/** Tells whether the user is the project manager of a large decoration company. */
+export const isLargeFirmManager = () => is('projectManager') && userHas('fitCompayType', 'MONTHLY')
 
-/** The partner firm Corvale, whose people order for its building projects. */
-export const isOfCorvale = () => isAtStore(581)
+/** Tells whether the user works for the partner company Corvale, which orders for its building projects. */
+export const isCorvaleUser = () => isAtStore(581)

@@ -95,7 +95,7 @@ test.each<[Partial<User>, rules.PaySheet, { coupons?: boolean }, open: string[],
   [{ ...ashcombe, storeId: 69 }, 'order', coupons, ['advanceReceipts'], []],
 ])('%j on the pay sheet "%s" %j: %j without %j', (user, sheet, options, open, closed) => {
   signIn(user)
-  const choices = Object.entries(rules.payChoices(sheet, options)).flatMap(([way, isOpen]) =>
+  const choices = Object.entries(rules.allowedPayWays(sheet, options)).flatMap(([way, isOpen]) =>
     isOpen ? way : [],
   )
   expect(new Set(choices)).toEqual(new Set(open.filter(way => !closed.includes(way))))

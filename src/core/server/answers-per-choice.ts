@@ -1,21 +1,24 @@
 import { effectScope, onScopeDispose, shallowRef, watch, type EffectScope, type ShallowRef } from 'vue'
 
 /**
- * What belongs to a question, such as the answers to it: made anew, and empty, when the question changes. So nothing is
- * shown under another question than it was asked for, and what comes late is dropped.
+ * Returns what `create` makes for the user's present choice, such as the answers to its requests. When the choice
+ * changes, `create` runs again. So the screen never shows answers to an earlier choice, not even late ones.
  */
-export function usePerQuestion<Question, Asked>(question: () => Question, make: (about: Question) => Asked) {
-  const asked = shallowRef() as ShallowRef<Asked>
+export function useAnswersPerChoice<Choice, Answers>(
+  choice: () => Choice,
+  create: (choice: Choice) => Answers,
+) {
+  const answers = shallowRef() as ShallowRef<Answers>
   let scope: EffectScope | undefined
   watch(
-    () => JSON.stringify(question()),
+    () => JSON.stringify(choice()),
     () => {
       scope?.stop()
       scope = effectScope(true)
-      asked.value = scope.run(() => make(question()))!
+      answers.value = scope.run(() => create(choice()))!
     },
     { immediate: true },
   )
   onScopeDispose(() => scope?.stop())
-  return asked
+  return answers
 }

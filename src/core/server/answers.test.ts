@@ -1,19 +1,28 @@
 import { expect, test } from 'vitest'
-import { amountIn, isSameId, listIn, namedIn, numberIn, withFlags, withNumbers, yuanAsSent } from './answers'
+import {
+  parseAmount,
+  isSameId,
+  parseList,
+  recordsWithId,
+  parseNumber,
+  withBooleans,
+  withNumbers,
+  yuanAsSent,
+} from './answers'
 import { Refusal } from './request'
 
 test('lists and amounts are read in every form that they come in; any other is a failure', () => {
   const line = { id: 1 }
   for (const form of [[line], { 0: line }, { list: [line] }, { list: { 0: line } }])
-    expect(listIn(form)).toEqual([line])
-  expect(listIn('')).toEqual([])
+    expect(parseList(form)).toEqual([line])
+  expect(parseList('')).toEqual([])
   for (const form of [undefined, {}, line, '[]' as unknown as object])
-    expect(() => listIn(form)).toThrow(Refusal)
+    expect(() => parseList(form)).toThrow(Refusal)
 
-  expect([0, '0', '1,234.50', -3].map(amountIn)).toEqual([0, 0, 1234.5, -3])
+  expect([0, '0', '1,234.50', -3].map(parseAmount)).toEqual([0, 0, 1234.5, -3])
   for (const form of [undefined, '', ' ', '--', NaN, {} as string]) {
-    expect(() => amountIn(form)).toThrow(Refusal)
-    expect(numberIn(form)).toBeUndefined()
+    expect(() => parseAmount(form)).toThrow(Refusal)
+    expect(parseNumber(form)).toBeUndefined()
   }
 })
 
@@ -33,7 +42,7 @@ test.each([
   [['MAYBE'], 'MAYBE'],
 ])('%j as yes or no is %s', (values, read) => {
   for (const mayPay of values)
-    expect(withFlags({ name: 'false', lines: [{ mayPay }] }, ['mayPay'])).toEqual({
+    expect(withBooleans({ name: 'false', lines: [{ mayPay }] }, ['mayPay'])).toEqual({
       name: 'false',
       lines: [{ mayPay: read }],
     })
@@ -45,8 +54,8 @@ test('records without an id are not one, and none of them can be chosen', () => 
   expect(isSameId(one, other)).toBe(true)
   const named = [{ id: one }, { id: 0, code: 'MD1' }]
   const sent: { id?: number | string; code?: string }[] = [...none.map(id => ({ id })), ...named]
-  expect(namedIn(sent, 'id', 'code')).toEqual(named)
-  expect(namedIn(undefined, 'id')).toEqual([])
+  expect(recordsWithId(sent, 'id', 'code')).toEqual(named)
+  expect(recordsWithId(undefined, 'id')).toEqual([])
 })
 
 test('an amount that isn’t known is written as none', () =>

@@ -1,72 +1,88 @@
 import type { Amount } from '../texts/format'
-import { listIn, wrongForm } from './list-in'
+import { parseList, wrongFormRefusal } from './list-in'
 
-export { listIn } from './list-in'
+export { parseList } from './list-in'
 
-// Where money hangs on an answer, one of the wrong form is a failure that the user reads: not 0, and not an empty list.
-// Whoever knows that nothing stands for none says so: `listIn(content ?? [])`.
+// Where money depends on an answer, an answer of the wrong form must fail: the app must not take it for 0 or an empty
+// list. If the server may leave out an empty list, the caller says so: `parseList(content ?? [])`.
 
-/** A number that the server sends as it is or as text; nothing for anything else, an empty text included. */
-export function numberIn(value: unknown) {
+/**
+ * Returns a number that the server has sent as a number or as text. Returns `undefined` for anything else, such as an
+ * empty text.
+ */
+export function parseNumber(value: unknown) {
   const plain = typeof value === 'string' ? value.replaceAll(',', '').trim() : value
   if (plain === '' || !['string', 'number'].includes(typeof plain)) return undefined
   return Number.isFinite(Number(plain)) ? Number(plain) : undefined
 }
 
-/** An amount without which nothing can go on. */
-export function amountIn(value: Amount) {
-  const amount = numberIn(value)
-  if (amount === undefined) throw wrongForm(value)
+/** Returns an amount that the app can't go on without. Throws if the server has sent none. */
+export function parseAmount(value: Amount) {
+  const amount = parseNumber(value)
+  if (amount === undefined) throw wrongFormRefusal(value)
   return amount
 }
 
-/** An answer in which the fields of these names, however deep, are read where they came as a text or a number. */
-function withRead<T>(answer: T, names: string[], read: (value: string | number) => unknown): T {
-  if (Array.isArray(answer)) return answer.map((one: unknown) => withRead(one, names, read)) as T
+/** Converts all texts and numbers in the fields with these names, at any depth of the answer. */
+function convertFields<T>(answer: T, names: string[], convert: (value: string | number) => unknown): T {
+  if (Array.isArray(answer)) return answer.map((one: unknown) => convertFields(one, names, convert)) as T
   if (typeof answer !== 'object' || answer === null) return answer
   const fields = Object.entries(answer).map(([name, value]: [string, unknown]) => [
     name,
     names.includes(name) && (typeof value === 'string' || typeof value === 'number')
-      ? read(value)
-      : withRead(value, names, read),
+      ? convert(value)
+      : convertFields(value, names, convert),
   ])
   return Object.fromEntries(fields) as T
 }
 
-/** These fields hold numbers where they came as text, and no empty text. */
+/**
+ * Converts texts in these fields to numbers. An empty text becomes `undefined`; any other text that isn't a number
+ * stays.
+ */
 export const withNumbers = <T>(answer: T, names: string[]) =>
-  withRead(answer, names, value => numberIn(value) ?? (value || undefined))
+  convertFields(answer, names, value => parseNumber(value) ?? (value || undefined))
 
-const flags: Partial<Record<string, boolean>> = { true: true, 1: true, false: false, 0: false, '': undefined }
+const booleans: Partial<Record<string, boolean>> = {
+  true: true,
+  1: true,
+  false: false,
+  0: false,
+  '': undefined,
+}
 
-/** These fields say yes or no, or nothing: as text, "false" would count as yes, and an empty one as no. */
-export const withFlags = <T>(answer: T, names: string[]) =>
-  withRead(answer, names, value => (value in flags ? flags[value] : value))
+/**
+ * Converts these fields to `true` or `false`, and an empty text to `undefined`. The server also sends the text "false",
+ * which JavaScript would take for true.
+ */
+export const withBooleans = <T>(answer: T, names: string[]) =>
+  convertFields(answer, names, value => (value in booleans ? booleans[value] : value))
 
-/** These fields hold lists, though nothing in their names says so: an empty text is an empty one. */
+/** Converts an empty text in these fields to an empty list, which is what the server means by it. */
 export const withLists = <T>(answer: T, names: string[]) =>
-  withRead(answer, names, value => (value === '' ? [] : value))
+  convertFields(answer, names, value => (value === '' ? [] : value))
 
 type Id = number | string
 
-/** What names a record: the first of these that says something. The server also writes 0 or an empty text for none. */
-export const idOf = (...ids: (Id | undefined)[]) => ids.find(id => id && id !== '0')
+/** Returns the first id that names a record. The server also sends 0 or an empty text for a missing id. */
+export const firstId = (...ids: (Id | undefined)[]) => ids.find(id => id && id !== '0')
 
-/** Whether two ids name the same record. What has none is like no other. */
-export const isSameId = (one?: Id, other?: Id) => Boolean(idOf(one)) && String(one) === String(other)
+/** Tells whether two ids name the same record. A missing id equals no other id, not even another missing one. */
+export const isSameId = (one?: Id, other?: Id) => Boolean(firstId(one)) && String(one) === String(other)
 
 /**
- * A list from which the user chooses, with the fields that can name a record of it. What has none of them is left out: it
- * would be chosen with all others like it.
+ * Returns the records that have an id in one of these fields. The user can't choose a record without an id: the app
+ * would choose all such records at once.
  */
-export const namedIn = <T>(content: T[] | undefined, ...names: (keyof T)[]) =>
-  listIn<T>(content ?? []).filter(one => idOf(...names.map(name => one[name] as Id)))
+export const recordsWithId = <T>(content: T[] | undefined, ...names: (keyof T)[]) =>
+  parseList<T>(content ?? []).filter(one => firstId(...names.map(name => one[name] as Id)))
 
-/** An amount as it was sent; one that isn't known is not 0. */
-export const yuanAsSent = (amount: Amount, none = '-') => `¥${(amount === '' ? undefined : amount) ?? none}`
+/** Shows an amount as the server has sent it. An unknown amount is shown as "-", not as 0. */
+export const yuanAsSent = (amount: Amount, placeholder = '-') =>
+  `¥${(amount === '' ? undefined : amount) ?? placeholder}`
 
-/** What is known of something, with what an answer says of it: a field that the answer lacks stays as it was. */
-export const withAnswer = <Known extends object, Answer extends object>(known: Known, answer?: Answer) => {
+/** Adds the fields of an answer to a known record. A field that the answer lacks keeps its value. */
+export const mergeAnswer = <Known extends object, Answer extends object>(known: Known, answer?: Answer) => {
   const told = Object.entries(answer ?? {}).filter(([, value]) => value !== undefined)
   return { ...known, ...(Object.fromEntries(told) as Answer) }
 }

@@ -1,8 +1,11 @@
 import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
 import { useView } from '@/platform/use-view'
-import { fire, type Events } from '@/platform/views'
+import { sendEvent, type Events } from '@/platform/views'
 
-/** What users create and change, and the kinds that change along: an order that is paid or cancelled also moves money. */
+/**
+ * The kinds of records that users change. Each lists the other kinds that change with it: an order that is paid or
+ * cancelled also moves money.
+ */
 const affected = {
   order: ['return', 'contract', 'account', 'artOrder'],
   return: ['order', 'contract', 'account'],
@@ -31,55 +34,66 @@ const affected = {
 } satisfies Record<string, string[]>
 export type Kind = keyof typeof affected
 
-/** Kinds of records that were changed, while no screen could show how they are since. */
-export const hiddenKinds = new Set<Kind>()
+/** Kinds of records that have changed, but whose new state no screen could load yet. */
+export const outdatedKinds = new Set<Kind>()
 
-export type Id = string | number | undefined
+export type RecordId = string | number | undefined
 
-/** One record, or all of its kind. */
-export type Changed = Kind | readonly [kind: Kind, id?: Id]
+/** One record, or all records of a kind. */
+export type ChangedRecords = Kind | readonly [kind: Kind, id?: RecordId]
 
-/** A change of one record, of all of its kind, or of whatever a screen shows. */
+/**
+ * A change of one record or of all records of a kind. Without a kind, anything that a screen shows may have changed.
+ */
 export interface Change {
   kind?: Kind
   id?: string
-  /** The user has not made the change himself, and reads of it before his next step. */
-  isNews: boolean
+  /**
+   * The user may not know of this change. If it altered what the user sees, the next action stops and asks the user to
+   * check.
+   */
+  isNewToUser: boolean
 }
 
-export function changeOf(changed: Changed, isNews = false): Change {
+export function createChange(changed: ChangedRecords, isNewToUser = false): Change {
   const [kind, id] = typeof changed === 'string' ? [changed] : changed
-  return { kind, id: id === undefined ? undefined : String(id), isNews }
+  return { kind, id: id === undefined ? undefined : String(id), isNewToUser }
 }
 
-/** Tells whether two changes can concern the same record. Records of different kinds can belong together. */
-export const canConcernSame = (one: Change, other: Change) =>
+/**
+ * Tells whether two changes can concern the same data. Changes of different kinds always can, as their records may
+ * belong together.
+ */
+export const mayConcernSameRecord = (one: Change, other: Change) =>
   one.kind !== other.kind || !one.id || !other.id || one.id === other.id
 
 const listeners = new Set<(change: Change) => void>()
 
-/** Calls `listener` with every change, until the function that comes back is called. */
-export function hearAll(listener: (change: Change) => void) {
+/** Calls `listener` after every change. Returns the function that stops this. */
+export function listenToChanges(listener: (change: Change) => void) {
   listeners.add(listener)
   return () => void listeners.delete(listener)
 }
 
-/** Tells all screens of a change. `useAction` does so by itself. */
-export const tell = (change: Change) => listeners.forEach(listener => listener(change))
+/** Tells all screens of a change. `useAction` does this by itself. */
+export const tellScreens = (change: Change) => listeners.forEach(listener => listener(change))
 /** Tells all screens that the user has changed a record, or may have. */
-export const tellChange = (...changed: [Kind, Id?]) => tell(changeOf(changed))
+export const tellChange = (...changed: [Kind, RecordId?]) => tellScreens(createChange(changed))
 /** Tells all screens that somebody else has changed a record. */
-export const tellNews = (...changed: [Kind, Id?]) => tell(changeOf(changed, true))
+export const tellChangeByOthers = (...changed: [Kind, RecordId?]) => tellScreens(createChange(changed, true))
 
 type Kinds = Kind | Kind[]
-/** The records that a screen shows: of some kinds, all or only those with these numbers. */
-export interface Followed {
+/** The records that a screen shows: of these kinds, either all records or only those with these ids. */
+export interface FollowedRecords {
   follows: Kinds
-  only?: Id | (() => Id[])
+  only?: RecordId | (() => RecordId[])
 }
 
-/** Calls `hear` at once with each change that concerns such records. */
-export function onChange(follows: Kinds, hear: (change: Change) => void, only?: Followed['only']) {
+/**
+ * Calls `hear` at once after each change that can concern records of these kinds. `only` names the ids, if not all
+ * records count.
+ */
+export function onChange(follows: Kinds, hear: (change: Change) => void, only?: FollowedRecords['only']) {
   const kinds = [follows].flat()
   const isShown = ({ kind, id }: Change) => {
     if (!kind) return false
@@ -87,14 +101,17 @@ export function onChange(follows: Kinds, hear: (change: Change) => void, only?: 
     const ids = typeof only === 'function' ? only() : [only]
     return kinds.includes(kind) && (!id || only === undefined || ids.some(known => String(known) === id))
   }
-  onScopeDispose(hearAll(change => isShown(change) && hear(change)))
+  onScopeDispose(listenToChanges(change => isShown(change) && hear(change)))
 }
 
-/** Calls `renew` once after such changes, and when the open screen is opened again. For what `follows` of `useLoad` can't say. */
-export function useChanges(follows: Kinds, renew: () => unknown) {
+/**
+ * Calls `renew` after changes that can concern records of these kinds, and when the open screen is opened again. Only
+ * for what the option `follows` of `useLoad` can't do.
+ */
+export function renewAfterChanges(follows: Kinds, renew: () => unknown) {
   const view = useView()
   let cancel = () => {}
-  // One step of the user may change several records.
+  // One action can change several records, but one renewal is enough.
   function renewOnce() {
     cancel()
     cancel = view.after(0, renew)
@@ -109,21 +126,24 @@ declare module '@/platform/views' {
   }
 }
 
-/** Tells the list that led to a record's details which state the record has by now. */
-export function tellList(id: string, state: () => string | undefined) {
+/** Tells the list from which a record was opened which state the record has now. */
+export function reportStateToList(id: string, state: () => string | undefined) {
   const { opener } = useView()
-  watch(state, now => now && fire(opener, 'found', { id, state: now }))
+  watch(state, now => now && sendEvent(opener, 'found', { id, state: now }))
 }
 
-/** Renews a list when the details of a record name another state, in words, than the list shows. */
-export function useFound(
+/**
+ * Renews a list if it shows another state of a record than the record's own screen has reported. `shownState` returns
+ * the state in the list, as the user reads it.
+ */
+export function useReportedStates(
   { state, renew }: { state: Readonly<Ref<string>>; renew: () => unknown },
   shownState: (id: string) => string | undefined,
 ) {
   const found = shallowRef<Events['found']>()
   useView().on('found', news => void (found.value = news))
   watch([found, state], () => {
-    // After a change of the user's own the list is on its way, too.
+    // Wait while the list loads: it may get the new state by itself.
     if (!found.value || state.value === 'loading') return
     const shown = shownState(found.value.id)
     if (shown && shown !== found.value.state) renew()

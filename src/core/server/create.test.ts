@@ -4,11 +4,11 @@ import { settled, startTestApp } from '../../../test/app'
 import { questions } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
 import { closeView } from '@/platform/views'
-import { useCreation, useSeen } from './create'
+import { useCreation, noteRecordsWhenSeen } from './create'
 import { TransportFailure } from './request'
 import { useAction, useLoad } from './work'
 
-/** What the server says to each question after the records, and after their number. */
+/** What the server answers to a request for the records, and to a request for their number. */
 let answers: { records: unknown; number: unknown }
 const ask = (what: keyof typeof answers) => async () => {
   if (answers[what] instanceof Error) throw answers[what]
@@ -21,8 +21,8 @@ registerScreens({
     default: {
       setup() {
         const records = useLoad(ask('records'), { follows: 'contract' })
-        useLoad(ask('number'), { follows: 'contract', isAside: true })
-        useSeen('contract', () => records.data.value)
+        useLoad(ask('number'), { follows: 'contract', isSecondary: true })
+        noteRecordsWhenSeen('contract', () => records.data.value)
         return () => ''
       },
     },

@@ -1,16 +1,16 @@
 import { ref, watch } from 'vue'
 import { confirm } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
+import { ActionEnded } from '@/platform/ended'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
-import { isOnScreen } from '@/platform/views'
-import { hiddenKinds, onChange, tellChange, type Kind } from './changes'
+import { isViewVisible } from '@/platform/views'
+import { outdatedKinds, onChange, tellChange, type Kind } from './changes'
 import { Refusal } from './request'
 import { me } from '../user'
-import { mayHaveHappened, Unanswered } from './work'
+import { mayHaveHappened, UnansweredCreation } from './work'
 
-// What was created without an answer may exist. Until the user has seen what is true he is asked before he creates the
-// next one, on every screen, even after the app has ended.
+// If the server hasn't answered, the new record may exist. Until the user has seen whether it does, every screen asks
+// before it creates another one, even after a restart of the app.
 
 declare module '@/platform/store' {
   interface Stored {
@@ -19,110 +19,135 @@ declare module '@/platform/store' {
 }
 
 const unanswered = () => store.list('unanswered')
-/** Marks of what was created since the start of the app. */
+/** The keys of records that were created since the start of the app. */
 const created = new Set<string>()
 
-/** Names the user, and the customer, contract or order for which he creates something. */
-const markOf = (kind: Kind, owner: string | number = '') => [kind, me().userId, owner].join()
+/**
+ * Returns a key that names the kind of record, the user, and the customer, contract or order for which the record is
+ * created.
+ */
+const creationKey = (kind: Kind, owner: string | number = '') => [kind, me().userId, owner].join()
 
-function remember(mark: string) {
+function rememberUnanswered(mark: string) {
   if (!unanswered().includes(mark)) store.set('unanswered', [...unanswered(), mark])
 }
-function forget(mark: string) {
+function forgetUnanswered(mark: string) {
   created.delete(mark)
   const left = unanswered().filter(other => other !== mark)
   if (left.length < unanswered().length) store.set('unanswered', left)
 }
 
-/** Notes that the user has read which of these records exist, of one owner or of all. */
-export function noteSeen(kind: Kind, owner?: string | number) {
-  const seen = markOf(kind, owner)
+/**
+ * Notes that the user has seen which records of this kind exist, so that `useCreation` doesn't ask about them. Without
+ * an owner, this goes for the records of all owners.
+ */
+export function noteRecordsSeen(kind: Kind, owner?: string | number) {
+  const seen = creationKey(kind, owner)
   for (const mark of [...unanswered(), ...created])
-    if (owner === undefined ? mark.startsWith(seen) : mark === seen) forget(mark)
+    if (owner === undefined ? mark.startsWith(seen) : mark === seen) forgetUnanswered(mark)
 }
 
 /**
- * Calls `noteSeen` for a list once its answer is in sight. `arrived` tells that an answer is there, each time by another value
- * or after it was false; `owner` says whose the list is, if not everybody's.
+ * Calls `noteRecordsSeen` when the user sees a list after it was loaded. `arrived` returns a new value for each answer,
+ * or turns from false to true. `owner` returns whose records the list shows; leave it out if it shows everybody's.
  */
-export function useSeen(kind: Kind, arrived: () => unknown, owner?: () => string | number | undefined) {
+export function noteRecordsWhenSeen(
+  kind: Kind,
+  arrived: () => unknown,
+  owner?: () => string | number | undefined,
+) {
   const view = useView()
   const isNew = ref(false)
   onChange(kind, () => (isNew.value = false))
   watch(arrived, answer => (isNew.value = Boolean(answer)))
   watch(
-    () => isNew.value && isOnScreen(view.id),
-    isSeen => isSeen && noteSeen(kind, owner?.()),
+    () => isNew.value && isViewVisible(view.id),
+    isSeen => isSeen && noteRecordsSeen(kind, owner?.()),
   )
 }
 
 interface Creation {
-  /** To whom or what it belongs: nothing stands in the way of creating one for somebody else. */
+  /** For whom or what the record is created. The user is only asked about earlier records of the same owner. */
   owner?: () => string | number | undefined
-  /** Asked before the next one. Without it `show(true)` looks, and is true when there shall be no other. */
+  /**
+   * The question before the next record, if an earlier one may exist. Without this text, `show(true)` looks for the
+   * earlier record, and returns true if no other may be created.
+   */
   question?: string
-  /** The same after one that was confirmed, while no screen could show it. */
+  /** The question if the server has confirmed the earlier record, but no screen could show it yet. */
   questionAfterSuccess?: string
   yes?: string
-  /** Without it, "no" leaves the user where he is; else it leads to what there is. */
+  /**
+   * The text of a second button, which leads to the existing records. Without it, "no" leaves the user on this screen.
+   */
   no?: string
-  /** Shows the user what there is, after a try without an answer. */
+  /** Shows the user which records exist, after the server has not answered. */
   show: (isBeforeNext?: boolean) => unknown
 }
 
-/** For what must not exist twice: `await orders.create(() => post(…))` in an action asks, sends and tells all screens. */
+/**
+ * Creates records that must not exist twice. In an action, `await orders.create(() => post(…))` asks the user if
+ * necessary, sends the request and tells all screens.
+ */
 export function useCreation(kind: Kind, creation: Creation) {
   const { owner, question, questionAfterSuccess, yes, no, show } = creation
   const view = useView()
-  /** What was sent from here without an answer: sent again, it asks in any case. */
+  /**
+   * The keys of records that this screen has sent without an answer. Before it sends them again, the user is asked in
+   * any case.
+   */
   const tried = new Set<string>()
-  const mark = () => markOf(kind, owner?.())
+  const currentKey = () => creationKey(kind, owner?.())
 
-  /** Notes that there may be one. */
-  function mayExist(sent = mark()) {
+  /** Notes that the record may exist already. */
+  function mayExist(sent = currentKey()) {
     tried.add(sent)
-    remember(sent)
+    rememberUnanswered(sent)
   }
 
-  /** Ends the action unless the user wants another one. `reason`: what he is asked because of one not sent from here. */
+  /**
+   * Asks the user whether to create another record, if one may exist. Ends the action unless the user wants this.
+   * `reason` is the question if the caller knows of an earlier record that was not sent from here.
+   */
   async function mustBeWanted(reason?: string) {
-    const isHidden = created.has(mark()) && hiddenKinds.has(kind) && questionAfterSuccess
-    if (!reason && !isHidden && !tried.has(mark()) && !unanswered().includes(mark())) return
+    const isHidden = created.has(currentKey()) && outdatedKinds.has(kind) && questionAfterSuccess
+    if (!reason && !isHidden && !tried.has(currentKey()) && !unanswered().includes(currentKey())) return
     if (!question) {
-      if (await show(true)) throw new Ended()
+      if (await show(true)) throw new ActionEnded()
       return
     }
     const answer = await confirm(reason || isHidden || question, { yes, no })
     view.mustBeOpen()
     if (answer === 'no' && no) show()
-    if (answer !== 'yes') throw new Ended()
-    tried.delete(mark())
-    forget(mark())
+    if (answer !== 'yes') throw new ActionEnded()
+    tried.delete(currentKey())
+    forgetUnanswered(currentKey())
   }
 
   /**
-   * Asks whether there may be one already, then sends the request, with the pictures that belong to it. Throws what the
-   * request throws, and `Unanswered` when it may have arrived.
+   * Asks whether the record may exist already, then calls `request`, which also sends the record's pictures. Throws
+   * what `request` throws, or `UnansweredCreation` if the server may have created the record.
    */
   async function create<T>(request: () => Promise<T>) {
     await mustBeWanted()
-    const sent = mark()
-    // While it is on its way it may exist, even if the user or the phone ends the app.
-    remember(sent)
+    const sent = currentKey()
+    // From now on the record may exist, even if the user or the phone ends the app.
+    rememberUnanswered(sent)
     try {
       const answer = await request()
-      forget(sent)
+      forgetUnanswered(sent)
       created.add(sent)
       return answer
     } catch (error) {
       if (!mayHaveHappened(error)) {
-        forget(sent)
+        forgetUnanswered(sent)
         throw error
       }
       mayExist(sent)
-      // A server that breaks down over large pictures says so: the user reads it beside them.
+      // If an upload fails with an HTTP error, for example because the pictures are too large, the user reads this
+      // reason.
       if (error instanceof Refusal && error.code) throw new Refusal(error.envelope)
-      throw new Unanswered(() => (view.ended ? undefined : show()))
+      throw new UnansweredCreation(() => (view.ended ? undefined : show()))
     } finally {
       tellChange(kind)
     }
@@ -132,7 +157,10 @@ export function useCreation(kind: Kind, creation: Creation) {
     create,
     mustBeWanted,
     mayExist,
-    /** What the user enters from now on is another one: he is asked until he has seen whether the last one exists. */
+    /**
+     * Call this when the user begins to enter another record. The app then asks only until the user has seen whether
+     * the last record exists.
+     */
     beginAnother: () => tried.clear(),
   }
 }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { findDownload, openFile } from '@/platform/downloads'
+import { findDownloadedFile, openFile } from '@/platform/downloads'
 import { readFile } from '@/platform/files'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
@@ -13,7 +13,7 @@ test('a bill comes in spite of an expired token, and a browser saves it under it
   const bill = { address: `${settings.serverUrl}${path}?type=4`, name: '1月账单.pdf' }
   app.world.answer(path, { body: { code: -1, message: '暂无账单' } })
   await expect(downloadDocument(bill)).rejects.toThrow('暂无账单')
-  expect(await findDownload(bill)).toBeUndefined()
+  expect(await findDownloadedFile(bill)).toBeUndefined()
 
   app.world.answer(path, { body: { code: 1000, message: 'TOKEN过期' } })
   app.world.answer(path, { body: '%PDF-1.4' })

@@ -1,59 +1,68 @@
-import { choose, toast, whileWaiting } from '@/platform/dialogs'
-import { downloadFile, findDownload, NoDocument, openFile, type RemoteFile } from '@/platform/downloads'
+import { choose, toast, coverAppWhile } from '@/platform/dialogs'
+import {
+  downloadFile,
+  findDownloadedFile,
+  DocumentRefused,
+  openFile,
+  type RemoteFile,
+} from '@/platform/downloads'
 import { deleteFiles } from '@/platform/files'
-import type { Chooser } from '@/platform/use-view'
-import { checkToken, Refusal, sentNow, withFreshToken } from './request'
+import type { ClosableView } from '@/platform/use-view'
+import { throwIfTokenExpired, Refusal, tokenSentNow, withFreshToken } from './request'
 
-/** `downloadFile` for what the back-end writes for the signed-in user, like his bills. */
+/**
+ * Downloads a document that the back-end writes for the signed-in user, such as a bill. Renews the login if it has
+ * expired.
+ */
 export const downloadDocument = (file: RemoteFile) =>
   withFreshToken(async () => {
-    const sent = sentNow()
+    const sent = tokenSentNow()
     try {
       return await downloadFile(file, { method: 'POST', headers: { Authorization: sent.token } })
     } catch (failure) {
-      if (!(failure instanceof NoDocument)) throw failure
+      if (!(failure instanceof DocumentRefused)) throw failure
       const { answer, message } = failure
-      await checkToken(answer, sent)
+      await throwIfTokenExpired(answer, sent)
       throw new Refusal({ ...answer, message: answer.message || message })
     }
   })
 
-interface Offered {
+interface OfferedDocument {
   file: RemoteFile
-  /** What the menu calls it: "PDF账单". */
+  /** The name of the document in the menu: "PDF账单". */
   name: string
-  /** Gets the document, and shows it. */
+  /** Downloads the document and shows it. */
   download: () => Promise<unknown>
 }
 
-interface Menu {
-  /** What the user has deleted then. Without it there is nothing to delete. */
+interface MenuOptions {
+  /** What the user has deleted, for the message afterwards. Without this text, the menu offers nothing to delete. */
   deletes?: string
-  /** Shows one that is there, in place of the phone's viewer alone. */
+  /** Shows a downloaded document. The default is the phone's own viewer. */
   show?: (path: string) => Promise<unknown>
-  /** What else he can do. */
+  /** More choices in the menu. */
   more?: { text: string; run: () => unknown }[]
 }
 
-/** Lets the user look at the documents that he has, download the others, and delete them. */
+/** Opens a menu to show or delete the documents on the phone, and to download the others. */
 export async function offerDocuments(
-  view: Chooser,
-  documents: Offered[],
-  { deletes, show = openFile, more = [] }: Menu,
+  view: ClosableView,
+  documents: OfferedDocument[],
+  { deletes, show = openFile, more = [] }: MenuOptions,
 ) {
-  const search = documents.map(async one => ({ ...one, path: await findDownload(one.file) }))
-  const found = await whileWaiting(Promise.all(search), '文件检测中...')
+  const search = documents.map(async one => ({ ...one, path: await findDownloadedFile(one.file) }))
+  const found = await coverAppWhile(Promise.all(search), '文件检测中...')
   const there = found.flatMap(({ name, path }) => (path ? [{ name, path }] : []))
   const steps = [
     ...there.map(({ name, path }) => ({
       text: `查看${name}`,
-      run: () => whileWaiting(show(path), '正在初始化文件...'),
+      run: () => coverAppWhile(show(path), '正在初始化文件...'),
     })),
     ...found
       .filter(({ path }) => !path)
       .map(({ name, download }) => ({ text: `下载${name}`, run: download })),
     ...(deletes
-      ? there.map(({ name, path }) => ({ text: `删除${name}`, run: () => remove(path, deletes) }))
+      ? there.map(({ name, path }) => ({ text: `删除${name}`, run: () => deleteDocument(path, deletes) }))
       : []),
     ...more,
   ]
@@ -62,9 +71,9 @@ export async function offerDocuments(
   if (chosen !== undefined) await steps[chosen]!.run()
 }
 
-async function remove(path: string, name: string) {
+async function deleteDocument(path: string, name: string) {
   try {
-    await whileWaiting(deleteFiles(path), '正在删除文件...')
+    await coverAppWhile(deleteFiles(path), '正在删除文件...')
     toast(`${name}已删除!`)
   } catch {
     toast(`${name}删除失败!`)

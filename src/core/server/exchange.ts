@@ -1,20 +1,23 @@
 import { readJson, writeJson } from '@/platform/json'
-import { Late, transfer } from '@/platform/transfer'
+import { RequestTimeout, sendHttpRequest } from '@/platform/transfer'
 
-// What a question to a server and its answer look like, for the app as well as for pages outside it.
+// Requests to a server and their answers, for the app and for web pages outside it.
 
-/** Every answer of the back-end. */
+/** The form of every answer of the back-end. */
 export interface Envelope<T = unknown> {
   code: number
   message?: string
   content?: T
 }
 
-/** The back-end understood the request and said no. */
+/** Thrown when the back-end says no to a request. */
 export class Refusal extends Error {
   constructor(
     readonly envelope: Envelope,
-    /** No answer came to an upload: the words are the app's, and the server may have done it. */
+    /**
+     * True if an upload got no readable answer: the server may have done what was asked, and the message is the app's
+     * own.
+     */
     readonly mayHaveHappened = false,
   ) {
     super(envelope.message ?? '')
@@ -24,16 +27,16 @@ export class Refusal extends Error {
   }
 }
 
-/** No readable answer came. */
+/** Thrown when no readable answer comes, or when the answer is an HTTP error. */
 export class TransportFailure extends Error {
-  /** Nothing was to be changed. */
+  /** The request only read data, so nothing can have changed on the server. */
   hasOnlyRead = false
   constructor(
-    /** "abort": the connection broke, or there was none. */
+    /** "abort" means that the connection broke, or that there was none. */
     readonly kind: 'timeout' | 'abort' | 'parsererror' | 'error',
     readonly status = 0,
     readonly body: unknown = undefined,
-    /** The server's own words for the status, where the connection carries them. */
+    /** The server's text for the HTTP status. Some connections don't carry it. */
     readonly statusText = '',
   ) {
     super(`${kind} ${status}`)
@@ -42,22 +45,27 @@ export class TransportFailure extends Error {
 
 type Value = string | number | boolean | null | undefined
 
-export interface Question {
+export interface RequestSettings {
   /** The server's base address. */
   base: string
-  /** "form" unless the path takes JSON; a query has no body. */
+  /**
+   * "form" is the default, "json" is for paths that take JSON. "query" sends the fields in the address, without a body.
+   */
   as?: 'form' | 'json' | 'query'
   /** In milliseconds. */
   timeout: number
-  /** False sends no `Authorization` at all. */
+  /** `false` sends no `Authorization` header. */
   token: string | false
 }
 
-/** Sends a request and gives the answer as it came; without a good one it throws a `TransportFailure`. */
-export async function exchange(
+/**
+ * Sends a request and returns the server's answer. Throws a `TransportFailure` if no answer comes, or if it is an HTTP
+ * error.
+ */
+export async function sendRequest(
   path: string,
   fields: object,
-  { base, as = 'form', timeout, token }: Question,
+  { base, as = 'form', timeout, token }: RequestSettings,
 ) {
   const values = Object.entries(fields as Record<string, Value>).filter(([, value]) => value !== undefined)
   const form = new URLSearchParams(values.map(([name, value]) => [name, value === null ? '' : String(value)]))
@@ -71,25 +79,25 @@ export async function exchange(
     body: as === 'json' ? writeJson(Object.fromEntries(values)) : as === 'form' ? form : undefined,
     timeout,
   }
-  const response = await transfer(address, request, async answer => ({
+  const response = await sendHttpRequest(address, request, async answer => ({
     status: answer.status,
     ok: answer.ok,
     statusText: answer.statusText,
     token: answer.headers.get('token') ?? '',
     text: await answer.text(),
   })).catch(error => {
-    throw new TransportFailure(error instanceof Late ? 'timeout' : 'abort')
+    throw new TransportFailure(error instanceof RequestTimeout ? 'timeout' : 'abort')
   })
-  const body = readAnswer(response.text)
+  const body = parseAnswer(response.text)
   if (!response.ok) throw new TransportFailure('error', response.status, body, response.statusText)
   return { ...response, body }
 }
 
 /**
- * What the server has sent. Its message is shown, and is text whatever came; some paths write the code as text, and an empty
- * one where there is no content.
+ * Reads the JSON of an answer. Some paths send the code as text, the message as a number, or an empty text for missing
+ * content: this is corrected.
  */
-export function readAnswer(text: string): unknown {
+export function parseAnswer(text: string): unknown {
   const body = readJson<{ code?: unknown; message?: unknown; content?: unknown }>(text)
   if (/^-?\d+$/.test(body?.code as string)) body!.code = Number(body!.code)
   if (body?.message !== undefined) body.message = String(body.message)
@@ -100,8 +108,8 @@ export function readAnswer(text: string): unknown {
 export const isEnvelope = (body: unknown): body is Envelope =>
   typeof body === 'object' && body !== null && 'code' in body
 
-/** The envelope that an answer must be. */
-export function envelopeIn<T>({ status, body }: { status: number; body: unknown }) {
+/** Returns the answer as an envelope. Throws a `TransportFailure` if it has another form. */
+export function requiredEnvelope<T>({ status, body }: { status: number; body: unknown }) {
   if (!isEnvelope(body)) throw new TransportFailure('parsererror', status)
   return body as Envelope<T>
 }

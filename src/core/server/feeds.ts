@@ -4,56 +4,58 @@ import { store } from '@/platform/store'
 import type { ProductLine } from '../trade/art-lines'
 import type { intentDepositSku } from '../trade/constants'
 import { unlessRefused } from './refusals'
-import { ignoreFailure, orNothing, post, Refusal, withFreshToken, type Page } from './request'
-import { saveLoginInfoWithName } from '../user/sign-in'
-import { is, me, meAsUserID, signedInUser, userId } from '../user'
+import { ignoreFailure, orNothing, post, Refusal, withFreshToken, type ListPage } from './request'
+import { saveAccountHolder } from '../user/sign-in'
+import { is, me, meAsUserID, uniqueUserId, userId } from '../user'
 
-// What several screens show of the signed-in user.
+// Data of the signed-in user that several screens show.
 
 /**
- * An answer that several screens share: whoever asks while a question is on its way waits for the same reply. It
- * counts only for the user who was signed in when it was asked; `keep` puts it away.
+ * Shares one answer between several screens. If a screen asks while a request is running, it gets the same answer. An
+ * answer only counts for the user who was signed in at the time of the request. `keep` stores it.
  */
-export function feed<T>(ask: () => Promise<T>, keep?: (content: T) => void) {
+export function shareAnswer<T>(ask: () => Promise<T>, keep?: (content: T) => void) {
   const answer = shallowRef<{ user: string; content: T }>()
   let running: { user: string; reply: Promise<T | undefined> } | undefined
 
   async function question(user: string) {
     const content = await withFreshToken(ask).finally(() => running?.user === user && (running = undefined))
-    if (signedInUser() !== user) return undefined
+    if (uniqueUserId() !== user) return undefined
     answer.value = { user, content }
     keep?.(content)
     return content
   }
 
-  /** Asks the server. Throws as requests do; nothing comes back when somebody else has signed in meanwhile. */
+  /** Asks the server. Throws if the request fails. Returns `undefined` if another user has signed in meanwhile. */
   function load() {
-    const user = signedInUser()
+    const user = uniqueUserId()
     if (running?.user !== user) running = { user, reply: question(user) }
     return running.reply
   }
 
-  /** Asks after a change: a question that was on its way before may have missed it, so another one follows. */
+  /**
+   * Asks again after a change. A request that is already running may have missed the change, so another one follows.
+   */
   async function renew() {
-    const user = signedInUser()
+    const user = uniqueUserId()
     if (running?.user === user) await Promise.allSettled([running.reply])
-    return signedInUser() === user ? load() : undefined
+    return uniqueUserId() === user ? load() : undefined
   }
 
   return {
-    /** The last answer for the present user; a failure leaves it. */
-    data: computed(() => (answer.value?.user === signedInUser() ? answer.value.content : undefined)),
+    /** The last answer for the signed-in user. It stays when a later request fails. */
+    data: computed(() => (answer.value?.user === uniqueUserId() ? answer.value.content : undefined)),
     load,
     renew,
-    /** Renews it in the background: nobody hears of a failure. */
+    /** Asks again in the background. The user reads nothing if this fails. */
     refresh: () => void renew().catch(ignoreFailure),
   }
 }
 
-/** The user's card. */
+/** The data on the signed-in user's card. */
 export interface Profile {
   name?: string
-  /** The account's number. */
+  /** The number of the user's account. Staff can sign in with it. */
   number?: string
   mobile?: string
   picUrl?: string
@@ -62,26 +64,26 @@ export interface Profile {
   guideName?: string
   guideMobile?: string
   balance?: number
-  /** Coins. */
+  /** How many coins the user has. */
   lb?: number
   cashCouponQty?: number
   productCouponQty?: number
-  /** Whether today's sign-in is still open. */
+  /** The user can still sign in today to collect coins. */
   canSign?: boolean
   isRealAuthentication?: boolean | string
   levelName?: string
-  /** Deliveries of a delivery man. */
+  /** How many deliveries the driver has (配送数量). */
   sendQty?: number
 }
 
 const askProfile = () => post<Profile | undefined>('/app/user/homepage', me())
 
-export const profile = feed(askProfile, content => {
+export const profile = shareAnswer(askProfile, content => {
   if (!content) return
   const { mobile, name } = content
-  saveLoginInfoWithName(content)
+  saveAccountHolder(content)
   if (mobile) store.set('mobile', mobile)
-  // Customers are their own customer: new addresses begin with their name and phone.
+  // Customers order for themselves, so new addresses begin with their own name and phone.
   if (is('member', 'projectManager'))
     store.set('customerInfo', {
       cusId: userId(),
@@ -90,40 +92,48 @@ export const profile = feed(askProfile, content => {
     })
 })
 
-/** Loads the card for a user who opens a screen with it: he reads why the server refuses it. */
-export const showProfile = () =>
+/** Loads the signed-in user's card. If the server refuses, the user reads why. Any failure returns `undefined`. */
+export const loadOwnProfile = () =>
   orNothing(() => unlessRefused(profile.renew(), ({ message }) => toast(message)))
 
-export interface Unread {
+export interface UnreadCounts {
   logisticMsg?: number
   notifyMsg?: number
 }
 
-const unread = feed(() => post<Unread | undefined>('/app/user/message/unread/number', me()))
-export const refreshUnread = unread.refresh
+const unreadCounts = shareAnswer(() =>
+  post<UnreadCounts | undefined>('/app/user/message/unread/number', me()),
+)
+export const refreshUnreadMessages = unreadCounts.refresh
 export const unreadMessages = computed(() => {
-  const { logisticMsg, notifyMsg } = unread.data.value ?? {}
+  const { logisticMsg, notifyMsg } = unreadCounts.data.value ?? {}
   return { deliveries: Number(logisticMsg) || 0, notices: Number(notifyMsg) || 0 }
 })
-export const hasUnread = computed(() => Object.values(unreadMessages.value).some(count => count > 0))
+export const hasUnreadMessages = computed(() => Object.values(unreadMessages.value).some(count => count > 0))
 
-/** How many material lists of his workers wait for a project manager. */
-const audits = feed(() => {
+/** Asks for the lists of materials that a project manager has yet to check. Only their number is used. */
+const pendingAuditPage = shareAnswer(() => {
   const fields = { ...meAsUserID(), status: 1, page: 1, size: 5 }
-  return post<Page<unknown> | undefined>('/app/material/audit/manager/list', fields)
+  return post<ListPage<unknown> | undefined>('/app/material/audit/manager/list', fields)
 })
-export const refreshPendingAudits = audits.refresh
-export const pendingAudits = computed(() => Number(audits.data.value?.total) || 0)
+export const refreshPendingAudits = pendingAuditPage.refresh
+export const pendingAuditCount = computed(() => Number(pendingAuditPage.data.value?.total) || 0)
 
-/** What the user may see and do in the art-paint business; `configArtInfo` in the store and in many extras. */
+/** What the user may see and do in the art-paint business. The store and many extras hold it as `configArtInfo`. */
 export type ArtRights = {
-  /** Which working steps he may add or leave out. */
+  /**
+   * Whether the user may add or leave out steps of the work, and so change the price. The key ends with the product
+   * line; 0 means neither, 1 only add, 2 only leave out, any other number both.
+   */
   [key: `isChangePrice-${string}`]: number | string | undefined
-  /** The product lines whose orders he follows, joined by commas. The two rights after it count only with a line. */
+  /**
+   * The product lines whose orders the user follows, joined by commas. `showAppData` and `showJmsData` only count if
+   * there is one.
+   */
   companyFlag?: string
   showAppData?: boolean
   showJmsData?: boolean
-  /** Pays what was left for finance. */
+  /** True if the user settles the payments that were left to the finance department. */
   unpaidinfo?: boolean
 } & { [Line in ProductLine as `dispatch_${Line}`]?: boolean } & {
   [Line in ProductLine | typeof intentDepositSku]?: string
@@ -135,9 +145,9 @@ declare module '@/platform/store' {
   }
 }
 
-export const artRights = feed(
+export const artRights = shareAnswer(
   async () => {
-    // Nobody may go on with the rights of a former user.
+    // The rights of an earlier user must not stay if the request fails.
     store.remove('configArtInfo')
     const path = '/app/artLacquer/getFwPayProportionConfigure'
     const rights = await post<ArtRights | undefined>(path, me())
@@ -147,5 +157,8 @@ export const artRights = feed(
   rights => store.set('configArtInfo', rights),
 )
 
-/** The user's rights in the art-paint business as far as they are known. */
+/**
+ * Returns the user's rights in the art-paint business without asking the server: the last answer, or what the phone has
+ * stored.
+ */
 export const knownArtRights = () => artRights.data.value ?? store.record('configArtInfo')

@@ -1,16 +1,20 @@
 import { Refusal } from './request'
 
-// The home loads this file, and not the rest of `answers.ts`.
+// This file is separate from `answers.ts` because the home needs only this part of it.
 
-export const wrongForm = (content: unknown) => new Refusal({ code: 0, content })
+/** Returns the error to throw when an answer has the wrong form. */
+export const wrongFormRefusal = (content: unknown) => new Refusal({ code: 0, content })
 
-/** A list that the server sends as it is, with its lines numbered, or as a page; an empty text is an empty one. */
-export function listIn<T>(content: T[] | object | '' | undefined): T[] {
+/**
+ * Returns the list in an answer. The server sends it as a list, as a page, or as an object with numbers as keys; an
+ * empty text means an empty list. Throws for any other form.
+ */
+export function parseList<T>(content: T[] | object | '' | undefined): T[] {
   if (Array.isArray(content)) return content
   if (content === '') return []
-  if (typeof content !== 'object' || content === null) throw wrongForm(content)
-  if ('list' in content) return listIn(content.list as T[])
+  if (typeof content !== 'object' || content === null) throw wrongFormRefusal(content)
+  if ('list' in content) return parseList(content.list as T[])
   const lines = Object.entries(content)
-  if (!lines.length || lines.some(([number]) => !/^\d+$/.test(number))) throw wrongForm(content)
+  if (!lines.length || lines.some(([number]) => !/^\d+$/.test(number))) throw wrongFormRefusal(content)
   return lines.map(([, line]) => line as T)
 }

@@ -5,7 +5,7 @@ import { store } from '@/platform/store'
 import { expireTokens } from '../../../backend/login/sign-in'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { postPictures, savePictureInPhotoes, uploadPictures, uploadPictureToService } from './pictures'
+import { postPictures, savePictureToAlbum, uploadPictures, uploadPicture } from './pictures'
 import { useAction } from './work'
 
 const path = '/app/goods/uploadImg'
@@ -20,7 +20,7 @@ beforeEach(async () => {
 })
 
 test('an uploaded picture can be fetched from the address that the server gave', async () => {
-  const address = await uploadPictureToService(picture, 'paymentVoucher')
+  const address = await uploadPicture(picture, 'paymentVoucher')
   expect(app.sent(path)).toEqual([{ type: '4' }])
   expect(await (await fetch(address)).text()).toBe('receipt')
 })
@@ -35,7 +35,7 @@ test.each([
   [{ body: { code: 0, message: '操作成功', content: null } }, '图片上传失败，请稍后重试！'],
 ])('a failed upload gives no address and says why: %j', async (answer, text) => {
   app.world.answer(path, answer)
-  expect(await uploadPictureToService(picture, 'paymentVoucher')).toBe('')
+  expect(await uploadPicture(picture, 'paymentVoucher')).toBe('')
   expect(toasts.map(toast => toast.text)).toEqual([text])
 })
 
@@ -55,9 +55,9 @@ test.each([
 test('a picture sent with an expired token can be sent again', async () => {
   await signInAs('seller')
   expireTokens(app.world)
-  expect(await uploadPictureToService(picture, 'contract')).toBe('')
+  expect(await uploadPicture(picture, 'contract')).toBe('')
   expect(toasts[0]?.text).toBe('登录信息失效，已为您更新信息，请重试!')
-  expect(await uploadPictureToService(picture, 'contract')).not.toBe('')
+  expect(await uploadPicture(picture, 'contract')).not.toBe('')
 })
 
 test('an upload has the time that a weak line needs, and ends when nobody answers', async () => {
@@ -65,7 +65,7 @@ test('an upload has the time that a weak line needs, and ends when nobody answer
   const large = await savePicture(new Blob(['.'.repeat(600_000)], { type: 'image/jpeg' }))
   app.world.answer(path, { delay: Infinity })
   let address: string | undefined
-  void uploadPictureToService(large, 'contract').then(answer => (address = answer))
+  void uploadPicture(large, 'contract').then(answer => (address = answer))
   await vi.advanceTimersByTimeAsync(80_000)
   expect(address).toBeUndefined()
   await vi.advanceTimersByTimeAsync(20_000)
@@ -90,7 +90,7 @@ test('of several pictures each that has arrived stays there, and the user reads 
 
 test('pictures go under their names, also those that the server has; without one of them nothing is sent', async () => {
   const requests = vi.spyOn(globalThis, 'fetch')
-  const uploaded = await uploadPictureToService(picture, 'contract')
+  const uploaded = await uploadPicture(picture, 'contract')
   await postPictures(path, { type: 4 }, { file: picture, files: [picture, `${uploaded}?small`] })
   const form = requests.mock.lastCall![1]!.body as FormData
   const texts = await Promise.all(form.getAll('files').map(file => (file as File).text()))
@@ -108,7 +108,7 @@ test('saving to the album asks until the user has agreed once, and reports a fai
   const downloads = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
   const save = async (source: string, answer?: 'yes' | 'no') => {
     toasts.splice(0)
-    const saving = savePictureInPhotoes(source)
+    const saving = savePictureToAlbum(source)
     if (answer) questions[0]!.answer(answer)
     await saving
     return toasts[0]?.text

@@ -1,18 +1,25 @@
 import { ref } from 'vue'
 import { saveToAlbum } from '@/platform/album'
-import { keepAwake } from '@/platform/awake'
-import { choose, telling, toast } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
-import { deleteLocalFileOrDirectory, fileName, readFile, savePicture } from '@/platform/files'
-import { consent, offerServiceSettings } from '@/platform/permissions'
+import { keepScreenOn } from '@/platform/awake'
+import { choose, showProgressText, toast } from '@/platform/dialogs'
+import { ActionEnded } from '@/platform/ended'
+import { tryToDeleteFiles, fileName, readFile, savePicture } from '@/platform/files'
+import { askForConsent, offerPermissionSettings } from '@/platform/permissions'
 import { PhoneFailure } from '@/platform/phone-failure'
-import { download, upload } from '@/platform/transfer'
-import { isEnvelope, readAnswer } from './exchange'
-import { checkToken, failureText, ignoreFailure, Refusal, sentNow, type Envelope } from './request'
+import { download, uploadForm } from '@/platform/transfer'
+import { isEnvelope, parseAnswer } from './exchange'
+import {
+  throwIfTokenExpired,
+  failureText,
+  ignoreFailure,
+  Refusal,
+  tokenSentNow,
+  type Envelope,
+} from './request'
 import { settings } from '../app/settings'
 import { userId } from '../user'
 
-/** By these the back-end files a picture. */
+/** The server's numbers for the kinds of pictures. */
 const pictureKinds = {
   businessCard: 1,
   paymentVoucher: 4,
@@ -23,10 +30,10 @@ const pictureKinds = {
 }
 
 /**
- * Sends a local picture and gives its address on the server. When that fails the user is told, and the text is empty.
- * `token` stands in for the user's own.
+ * Uploads a picture from the phone and returns its address on the server. If this fails, the user reads why, and the
+ * result is an empty text. `token` replaces the stored login token.
  */
-export async function uploadPictureToService(path: string, kind: keyof typeof pictureKinds, token?: string) {
+export async function uploadPicture(path: string, kind: keyof typeof pictureKinds, token?: string) {
   try {
     const type = pictureKinds[kind]
     const picture = { file: path }
@@ -42,25 +49,26 @@ export async function uploadPictureToService(path: string, kind: keyof typeof pi
 const isUploaded = (picture: string) => picture.startsWith('http')
 
 /**
- * Sends pictures, and gives their addresses joined by commas. In the list they stand by their address from then on, so
- * that none is sent twice. When one fails, the user reads why, and what was to follow ends.
+ * Uploads all pictures that are not on the server yet, and returns the addresses of all, joined by commas. Puts each
+ * new address into the list, so that another try doesn't send this picture again. If an upload fails, the user reads
+ * why, and the action ends.
  */
 export async function uploadPictures(pictures: string[], kind: keyof typeof pictureKinds) {
   const own = pictures.filter(picture => !isUploaded(picture))
-  await inTurn(own, async picture => {
-    const address = await uploadPictureToService(picture, kind)
-    if (!address) throw new Ended()
+  await uploadInTurn(own, async picture => {
+    const address = await uploadPicture(picture, kind)
+    if (!address) throw new ActionEnded()
     pictures[pictures.indexOf(picture)] = address
-    await deleteLocalFileOrDirectory(picture)
+    await tryToDeleteFiles(picture)
   })
   return pictures.join()
 }
 
 /**
- * Sends each of several pictures by itself. Side by side each would take the time of all on a weak line, and all would be
- * lost when it breaks.
+ * Uploads pictures one after another and shows the progress. On a weak connection, uploads at the same time would slow
+ * each other down, and all would be lost if the connection broke.
  */
-export function inTurn<T>(pictures: T[], send: (picture: T) => Promise<unknown>) {
+export function uploadInTurn<T>(pictures: T[], send: (picture: T) => Promise<unknown>) {
   const count = ref(0)
   const sendAll = async () => {
     for (const picture of pictures) {
@@ -68,37 +76,44 @@ export function inTurn<T>(pictures: T[], send: (picture: T) => Promise<unknown>)
       await send(picture)
     }
   }
-  return tellSending(() => `正在上传图片 ${count.value}/${pictures.length}`, sendAll())
-}
-
-/** On a weak line it takes minutes, and whoever ends the app then loses what he has entered. */
-function tellSending<T>(what: () => string, sending: Promise<T>) {
-  const isSlow = ref(false)
-  const timer = setTimeout(() => (isSlow.value = true), 10_000)
-  const text = () => `${what()}…${isSlow.value ? '\n网络较慢，请耐心等待' : ''}`
-  return telling(text, keepAwake(sending)).finally(() => clearTimeout(timer))
+  return showProgress(() => `正在上传图片 ${count.value}/${pictures.length}`, sendAll())
 }
 
 /**
- * Sends fields together with pictures, and gives the content of the answer. Each goes under its name, several of a list
- * under the same one; a plain list goes under "0", "1", …, and a `Map` keeps its order also with such names. Pictures that
- * are on the server already are sent once more: such a request replaces all that its record had. A failure is a `Refusal`
- * with the words for the user.
+ * Shows the progress of an upload and keeps the phone awake. After 10 seconds the user is asked for patience: closing
+ * the app would lose what was entered.
  */
-export const postPictures = async <T>(...request: Parameters<typeof sendPictures>) =>
-  (await sendPictures<T>(...request)).content
+function showProgress<T>(what: () => string, sending: Promise<T>) {
+  const isSlow = ref(false)
+  const timer = setTimeout(() => (isSlow.value = true), 10_000)
+  const text = () => `${what()}…${isSlow.value ? '\n网络较慢，请耐心等待' : ''}`
+  return showProgressText(text, keepScreenOn(sending)).finally(() => clearTimeout(timer))
+}
 
-/** The same for those who need the whole answer. */
-export function sendPictures<T>(...request: Parameters<typeof sendForm>) {
-  const count = listOf(request[2]).flatMap(([, named]) => named).length
+/**
+ * Sends fields and pictures in one request, and returns the content of the answer. `Pictures` names the field of each
+ * picture, or of several pictures together; a plain list uses "0", "1", …, and a `Map` keeps its order even with such
+ * names. Pictures that are on the server already are sent again, because the request replaces all pictures of the
+ * record. Throws a `Refusal` with the text for the user.
+ */
+export const postPictures = async <T>(...request: Parameters<typeof postPicturesForEnvelope>) =>
+  (await postPicturesForEnvelope<T>(...request)).content
+
+/** Sends fields and pictures like `postPictures`, but returns the whole answer of the server. */
+export function postPicturesForEnvelope<T>(...request: Parameters<typeof sendForm>) {
+  const count = pictureFields(request[2]).flatMap(([, named]) => named).length
   const sending = sendForm<T>(...request)
-  return count ? tellSending(() => `正在上传${count}张图片`, sending) : sending
+  return count ? showProgress(() => `正在上传${count}张图片`, sending) : sending
 }
 
 type Pictures = Record<string, string | string[]> | string[] | Map<string, string>
-const listOf = (pictures: Pictures) => (pictures instanceof Map ? [...pictures] : Object.entries(pictures))
+const pictureFields = (pictures: Pictures) =>
+  pictures instanceof Map ? [...pictures] : Object.entries(pictures)
 
-/** Of one that is gone for good the user reads which it is: trying again helps only when the line broke. */
+/**
+ * Reads a picture for an upload. If the phone no longer has the file, the user reads which picture is missing: trying
+ * again would not help.
+ */
 async function readPicture(picture: string, all: string[]) {
   try {
     return await readFile(picture)
@@ -115,62 +130,66 @@ async function sendForm<T>(
   path: string,
   fields: object,
   pictures: Pictures,
-  timeout = settings.isTimeOut,
+  timeout = settings.requestTimeout,
   token?: string,
 ) {
   const form = new FormData()
   for (const [name, value] of Object.entries(fields))
     if (value !== undefined) form.append(name, String(value ?? ''))
-  const all = listOf(pictures).flatMap(([, named]) => named)
-  for (const [name, named] of listOf(pictures))
+  const all = pictureFields(pictures).flatMap(([, named]) => named)
+  for (const [name, named] of pictureFields(pictures))
     for (const picture of [named].flat())
       form.append(name, await readPicture(picture, all), fileName(picture))
-  const sent = sentNow()
+  const sent = tokenSentNow()
   const headers = { Authorization: token ?? sent.token }
-  const { status, text } = await upload(settings.serverUrl + path, form, { headers, timeout })
-  const answer = readAnswer(text)
+  const { status, text } = await uploadForm(settings.serverUrl + path, form, { headers, timeout })
+  const answer = parseAnswer(text)
   const reply = isEnvelope(answer) ? (answer as Envelope<T>) : undefined
   if (status === 200 && reply?.code === 0) return reply
-  if (reply && token === undefined) await checkToken(reply, sent)
-  throw failed(status, reply)
+  if (reply && token === undefined) await throwIfTokenExpired(reply, sent)
+  throw uploadRefusal(status, reply)
 }
 
 const uploadFailed = '图片上传失败，请稍后重试！'
 
-function failed(status: number, reply?: Envelope) {
+function uploadRefusal(status: number, reply?: Envelope) {
   const reason = [500, 503, 401].includes(status) ? '上传图片较大，请修改图片再试！！' : uploadFailed
   const isLost = !reply && (status < 300 || status >= 500)
   return new Refusal({ code: status, ...reply, message: reply?.message || reason }, isLost)
 }
 
-/** Keeps a picture that the app has made itself, under a name that tells when and for whom. */
+/**
+ * Saves a picture that the app has drawn, and returns the path of the file. The file name has the time and the user's
+ * id.
+ */
 export const saveDrawing = (picture: Blob, name = 'drawScreen') =>
   savePicture(picture, `${name}${Date.now()}${userId()}`)
 
 /**
- * Puts a picture, given by its address or as a local file, into the phone's album. Who doesn't allow that is offered the
- * settings; about any other refusal of the album nothing is said.
+ * Saves a picture to the phone's album. `picture` is an address or a local file. If the user has not allowed this, the
+ * app offers to open the phone's settings; other refusals of the album show nothing.
  */
-export async function savePictureInPhotoes(picture: string) {
-  if (!(await consent('permissionWriteGallery', '用于保存图片到相册，是否允许保存照片？')) || !picture) return
+export async function savePictureToAlbum(picture: string) {
+  if (!(await askForConsent('permissionWriteGallery', '用于保存图片到相册，是否允许保存照片？')) || !picture)
+    return
   let path = picture
   if (picture.includes('http')) {
-    const file = await download(picture, { timeout: settings.isTimeOut })
+    const file = await download(picture, { timeout: settings.requestTimeout })
     if (!file) return toast('保存失败')
     path = await savePicture(file)
   }
   try {
     await saveToAlbum(path)
   } catch (error) {
-    // An iPhone asks only once.
+    // An iPhone asks for this permission only once.
     if ((error as { code?: string }).code === 'accessDenied')
-      await offerServiceSettings('您还没有开启相册权限')
+      await offerPermissionSettings('您还没有开启相册权限')
     return
   }
   toast('保存成功')
 }
 
-/** For a picture on which the user's finger rests. */
-export async function offerToSave(picture: string) {
-  if ((await choose(['保存图片'], '请选择您的操作')) === 0) await savePictureInPhotoes(picture)
+/** Offers to save a picture after a long press on it. */
+export async function offerToSavePicture(picture: string) {
+  if ((await choose(['保存图片'], '请选择您的操作')) === 0) await savePictureToAlbum(picture)
 }

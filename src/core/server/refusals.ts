@@ -1,14 +1,14 @@
 import { toast } from '@/platform/dialogs'
 import { failureText, Refusal } from './request'
 
-/** What the user reads when the server refuses a request without a reason. */
-export const saidIfRefused = <Answer>(sent: Promise<Answer>, reason: string) =>
+/** Sets what the user reads if the server refuses a request without a reason. */
+export const withDefaultReason = <Answer>(sent: Promise<Answer>, reason: string) =>
   sent.catch((error: unknown): never => {
     if (error instanceof Refusal) error.message ||= reason
     throw error
   })
 
-/** Gives nothing when the server refuses a request. `hear` gets the refusal. */
+/** Returns `undefined` if the server refuses a request. `hear` gets the refusal. Other failures are thrown. */
 export const unlessRefused = <Answer>(sent: Promise<Answer>, hear?: (refusal: Refusal) => unknown) =>
   sent.catch((error: unknown) => {
     if (!(error instanceof Refusal)) throw error
@@ -16,6 +16,8 @@ export const unlessRefused = <Answer>(sent: Promise<Answer>, hear?: (refusal: Re
     return undefined
   })
 
-/** For a part of what a screen needs: when the server refuses it, the user reads why, and all else goes on without. */
-export const toldIfRefused = <Answer>(sent: Promise<Answer>) =>
+/**
+ * Returns `undefined` if the server refuses a request, and shows the user why. For data that the screen can do without.
+ */
+export const toastIfRefused = <Answer>(sent: Promise<Answer>) =>
   unlessRefused(sent, refusal => toast(failureText(refusal)))

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { book } from '../../../backend/wallet/balances'
+import { changeBalance } from '../../../backend/wallet/balances'
 import { screen, startTestApp } from '../../../test/app'
 import { breakLineAfter } from '../../../test/lost-answer'
 import { comeBack, leaveApp } from '../../../test/phone'
@@ -11,7 +11,7 @@ const path = '/app/employee/preDeposit/onlinePay/withdraw'
 test('a success is the last word when the line breaks after it, and who goes on sees the new state first', async () => {
   const { world, open, user, sent } = await startTestApp()
   await signInAs('guizhou')
-  book(world, 'seller 117', 2000, { type: '充值', payType: 'CASH' })
+  changeBalance(world, 'seller 117', 2000, { type: '充值', payType: 'CASH' })
   const account = await open({ view: 'page/guide/sellerPreDepositb' })
   const startRefund = async () => user.click(await account.findByText('退款'))
   async function refund() {
@@ -28,7 +28,7 @@ test('a success is the last word when the line breaks after it, and who goes on 
   expect(toasts[0]?.text).toBe('退款成功!')
   expect(account.queryByText(/已退金额/)).toBeNull()
 
-  // Whoever goes on reads why he can't, and later what he has already done.
+  // The user reads why a second refund can't start, and later sees the first one.
   await startRefund()
   await screen.findByText('网络连接中断，请重试！')
   reconnect()
@@ -38,7 +38,7 @@ test('a success is the last word when the line breaks after it, and who goes on 
   expect(screen.queryByPlaceholderText('退款金额')).toBeNull()
   expect(sent(path)).toHaveLength(1)
 
-  // Without a step of his own it comes by itself.
+  // If the user only comes back to the app, the new state appears, too.
   const reconnectAgain = breakLineAfter(path)
   await refund()
   await account.findByText('加载失败，点击重试')
@@ -51,7 +51,7 @@ test('a success is the last word when the line breaks after it, and who goes on 
 test('a step with the record just changed waits for the new state, and goes on with that', async () => {
   const { world, open, user, sent } = await startTestApp()
   await signInAs('guizhou')
-  book(world, 'seller 117', 2000, { type: '充值', payType: 'CASH' })
+  changeBalance(world, 'seller 117', 2000, { type: '充值', payType: 'CASH' })
   const account = await open({ view: 'page/guide/sellerPreDepositb' })
   const startRefund = async () => user.click(await account.findByText('退款'))
   await startRefund()
@@ -70,7 +70,7 @@ test('a step with the record just changed waits for the new state, and goes on w
 test('what was done with one line holds up no step with another', async () => {
   const { world, open, user } = await startTestApp()
   await signInAs('guizhou')
-  book(world, 'seller 117', 2000, { type: '充值', payType: 'WE_CHAT', orderNumber: 'CZ1' })
+  changeBalance(world, 'seller 117', 2000, { type: '充值', payType: 'WE_CHAT', orderNumber: 'CZ1' })
   const account = await open({ view: 'page/guide/sellerPreDepositb' })
   const startRefund = async (line: number) => user.click((await account.findAllByText('退款'))[line]!)
   const reconnect = breakLineAfter(path)

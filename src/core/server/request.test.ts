@@ -5,9 +5,9 @@ import { signInAs } from '../../../test/sign-in'
 import { registerScreens } from '@/platform/screens'
 import { alert, confirm, isCovered, questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { closeView, openByName } from '@/platform/views'
-import { hearAll } from './changes'
-import { failureText, post, Refusal, send, withFreshToken } from './request'
+import { closeView, openByPath } from '@/platform/views'
+import { listenToChanges } from './changes'
+import { failureText, post, Refusal, postUnchecked, withFreshToken } from './request'
 import { me } from '../user'
 import { useAction, useLoad } from './work'
 
@@ -48,7 +48,7 @@ test('an empty text in place of an answer is none', async () => {
 test('a message that is a number can be read', async () => {
   const { world } = await startTestApp()
   world.answer(path, { body: { code: -1, message: 5003 } })
-  const { envelope } = await send(path)
+  const { envelope } = await postUnchecked(path)
   void alert(envelope.message!)
   expect(await readAlert()).toBe('5003')
 })
@@ -86,7 +86,7 @@ test('a screen shows the answer to its newest question, and none after it has cl
     return () => shown.data.value
   })
   registerScreens({ asking: { load: async () => ({ default: Asking }), popup: false, settings: {} } })
-  openByName({ view: 'asking' })
+  openByPath({ view: 'asking' })
   await vi.waitFor(() => expect(answers).toHaveLength(1))
   void shown.load()
   answers[1]!('new')
@@ -106,7 +106,7 @@ test('one tap is one order: an action runs once at a time, and says what went wr
   const answer = world.answer(path, { delay: Infinity, body: { code: -1, message: '下单失败' } })
   const outcomes = [run(), run(), run()]
   expect([busy.value, isCovered.value]).toEqual([true, true])
-  // An open keyboard would type on in the field beneath.
+  // The focus has left the field, so an open keyboard can no longer type into it.
   await vi.waitFor(() => expect(document.activeElement?.getAttribute('role')).toBe('progressbar'))
   answer()
   expect(await Promise.all(outcomes)).toEqual([false, false, false])
@@ -156,7 +156,7 @@ test.each([
 ])('%s', async (_, action, times) => {
   await startTestApp()
   const heard = vi.fn()
-  const stop = hearAll(heard)
+  const stop = listenToChanges(heard)
   await useAction(action, { changes: 'order' }).run()
   stop()
   expect(heard).toHaveBeenCalledTimes(times)

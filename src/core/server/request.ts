@@ -1,28 +1,31 @@
 import { PhoneFailure } from '@/platform/phone-failure'
 import { store } from '@/platform/store'
-import { withoutCounting } from '@/platform/transfer'
+import { withoutCountingRequest } from '@/platform/transfer'
 import {
-  envelopeIn,
-  exchange,
+  requiredEnvelope,
+  sendRequest,
   isEnvelope,
   Refusal,
   TransportFailure,
   type Envelope,
-  type Question,
+  type RequestSettings,
 } from './exchange'
 import { settings } from '../app/settings'
 
 export { Refusal, TransportFailure, type Envelope }
 
-/** A page of a long list. */
-export interface Page<T> {
+/** One page of a long list, as the server sends it. */
+export interface ListPage<T> {
   list?: T[]
   pages?: number
   hasNextPage?: boolean
   total?: number
 }
 
-/** The stored token had expired, and a new one is there. What reads asks again; what writes is left to the user. */
+/**
+ * Thrown after an expired login token was replaced by a new one. The app then repeats requests that only read; the user
+ * repeats the others.
+ */
 export class TokenRenewed extends Error {
   constructor() {
     super('登录信息失效，已为您更新信息，请重试!')
@@ -30,13 +33,13 @@ export class TokenRenewed extends Error {
 }
 
 /**
- * The stored token had expired, and there is no new one, for the reason that the user reads: nothing has happened, and
- * nothing of what was asked was refused.
+ * Thrown when an expired login token could not be replaced; the message says why. The server has not done or refused
+ * what was asked.
  */
 export class RenewalFailure extends Error {}
 
-/** Unless said otherwise: the back-end, 30 seconds, the stored token. */
-export type RequestOptions = Partial<Question>
+/** By default, a request goes to the back-end with the stored token, and waits for 30 seconds. */
+export type RequestOptions = Partial<RequestSettings>
 
 declare module '@/platform/store' {
   interface Stored {
@@ -47,26 +50,34 @@ declare module '@/platform/store' {
 
 export const getToken = () => store.get('oldToken') ?? ''
 
-/** With what a request goes out, and when. */
-export const sentNow = () => ({ token: getToken(), time: Date.now() })
-export type Sent = ReturnType<typeof sentNow>
+/** Returns the stored token and the time, to know later with which token a request was sent. */
+export const tokenSentNow = () => ({ token: getToken(), time: Date.now() })
+export type SentToken = ReturnType<typeof tokenSentNow>
 
-type Renewal = (expired: Sent) => Promise<never>
+type Renewal = (expired: SentToken) => Promise<never>
 let renewal: Renewal | undefined
 
-/** Sets what replaces an expired token, and throws what the request ends with then. */
-export const renewTokensBy = (renew: Renewal) => void (renewal = renew)
+/**
+ * Sets the function that replaces an expired token. This function then throws the error with which the request ends.
+ */
+export const setTokenRenewal = (renew: Renewal) => void (renewal = renew)
 
-/** Throws when the answer says that the stored token, which was sent, has expired. */
-export async function checkToken({ code, message }: Envelope, sent: Sent) {
+/**
+ * Replaces the stored token and throws if the answer says that the token has expired. `sent` is the token of the
+ * request.
+ */
+export async function throwIfTokenExpired({ code, message }: Envelope, sent: SentToken) {
   if (code === 1000 && message === 'TOKEN过期') await renewal?.(sent)
 }
 
-/** For what reads: asks once more when a new token has come. The fields are made anew, for they name the user. */
+/**
+ * Repeats a request that only reads if the login token had expired. `ask` must create the request's fields anew each
+ * time, because they name the user.
+ */
 export async function withFreshToken<T>(ask: () => Promise<T>): Promise<T> {
   try {
-    return await withoutCounting(ask).catch(error => {
-      if (error instanceof TokenRenewed) return withoutCounting(ask)
+    return await withoutCountingRequest(ask).catch(error => {
+      if (error instanceof TokenRenewed) return withoutCountingRequest(ask)
       throw error
     })
   } catch (error) {
@@ -75,60 +86,69 @@ export async function withFreshToken<T>(ask: () => Promise<T>): Promise<T> {
   }
 }
 
-/** Sends a request and gives its content. Throws a `Refusal` for any code but 0, a `TransportFailure` without an answer. */
+/**
+ * Sends a request and returns the content of the answer. Throws a `Refusal` if the server says no, and a
+ * `TransportFailure` if no readable answer comes.
+ */
 export async function post<T>(path: string, fields?: object, options?: RequestOptions): Promise<T> {
   const { content } = await postForEnvelope<T>(path, fields, options)
   return content as T
 }
 
-/** `post` for whoever also wants the server's words. */
+/** Sends a request like `post`, but returns the whole answer, with the server's message. */
 export async function postForEnvelope<T>(path: string, fields?: object, options?: RequestOptions) {
-  const { envelope } = await send<T>(path, fields, options)
+  const { envelope } = await postUnchecked<T>(path, fields, options)
   if (envelope.code === 0) return envelope
   throw new Refusal(envelope)
 }
 
-/** Sends a request and gives the whole envelope, whatever its code, and the token that came with it. */
-export async function send<T>(path: string, fields: object = {}, options: RequestOptions = {}) {
+/** Sends a request and returns the whole answer, even if the server says no, and the login token that came with it. */
+export async function postUnchecked<T>(path: string, fields: object = {}, options: RequestOptions = {}) {
   const answer = await ask(path, fields, options)
-  return { envelope: envelopeIn<T>(answer), token: answer.token }
+  return { envelope: requiredEnvelope<T>(answer), token: answer.token }
 }
 
-/** For paths that answer a web page. Throws a `Refusal` when an envelope comes in its place. */
-export async function postForPage(path: string, fields: object) {
+/** Sends a request that is answered by a web page, and returns its HTML. Throws a `Refusal` if the server says no. */
+export async function postForWebPage(path: string, fields: object) {
   const { text, body } = await ask(path, fields, {})
   if (isEnvelope(body)) throw new Refusal(body)
   return text
 }
 
 async function ask(path: string, fields: object, options: RequestOptions) {
-  const sent = sentNow()
-  const { base = settings.serverUrl, timeout = settings.isTimeOut, token = sent.token, as } = options
-  const question = () => exchange(path, fields, { base, as, timeout, token })
-  // A login changes no record.
-  const answer = await (token === false ? withoutCounting(question) : question())
-  if (options.token === undefined && isEnvelope(answer.body)) await checkToken(answer.body, sent)
+  const sent = tokenSentNow()
+  const { base = settings.serverUrl, timeout = settings.requestTimeout, token = sent.token, as } = options
+  const question = () => sendRequest(path, fields, { base, as, timeout, token })
+  // A login changes no record, so it doesn't count as a change.
+  const answer = await (token === false ? withoutCountingRequest(question) : question())
+  if (options.token === undefined && isEnvelope(answer.body)) await throwIfTokenExpired(answer.body, sent)
   return answer
 }
 
-/** For what runs beside the user: he hears of no failure, and what is a fault of the app is logged. */
+/** Ignores a failure in the background: the user reads nothing, but a fault of the app is logged. */
 export const ignoreFailure = (failure: unknown) => void failureText(failure)
 
-/** For what a screen can do without: nothing in place of a failure. An expired token is renewed all the same. */
+/**
+ * Returns `undefined` if a request fails. For data that a screen can do without. An expired login token is still
+ * replaced.
+ */
 export const orNothing = <T>(ask: () => Promise<T>): Promise<T | undefined> =>
   withFreshToken(ask).catch((failure: unknown) => {
     ignoreFailure(failure)
     return undefined
   })
 
-/** What the user reads when no answer came over the network: it can be asked for again once there is one. */
-const cutOff: Partial<Record<string, string>> = {
+/** What the user reads if the connection fails. Such a request can be repeated when the phone is connected again. */
+const connectionFailureTexts: Partial<Record<string, string>> = {
   timeout: '网络连接超时，请重试！',
   abort: '网络连接中断，请重试！',
 }
-export const isCutOff = (text: string) => Object.values(cutOff).includes(text)
+export const isConnectionFailureText = (text: string) => Object.values(connectionFailureTexts).includes(text)
 
-/** What the user reads when something failed; the server's own words come first. */
+/**
+ * Returns what the user reads after a failure: the server's reason, if there is one, or `fallback`. Logs faults of the
+ * app.
+ */
 export function failureText(failure: unknown, fallback = ''): string {
   const general = fallback || '操作失败，请重试！'
   if (failure instanceof Refusal) return failure.message || general
@@ -138,7 +158,7 @@ export function failureText(failure: unknown, fallback = ''): string {
     console.error(failure)
     return general
   }
-  const cut = cutOff[failure.kind]
+  const cut = connectionFailureTexts[failure.kind]
   if (cut) return cut
   if (failure.kind === 'parsererror') return '请求参数错误，请联系开发人员！'
   if (failure.status === 502) return general
@@ -149,6 +169,9 @@ export function failureText(failure: unknown, fallback = ''): string {
   return fallback || `网络链接异常：${failure.status}，请联系开发人员！`
 }
 
-/** The same for what is loaded. Its fallback can say that there is none, which a server that fails has not said. */
+/**
+ * Returns what the user reads if data can't be loaded. `fallback` may say that there is no such data, so it isn't used
+ * if the server has not answered.
+ */
 export const loadFailureText = (failure: unknown, fallback?: string) =>
   failureText(failure, failure instanceof TransportFailure && failure.status !== 502 ? '' : fallback)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { followOthers, joinFields, joinItems, joinLines } from './shared-record'
+import { prepareMerge, mergeFields, mergeItems, mergeLines } from './shared-record'
 
 interface Wall {
   room?: string
@@ -25,12 +25,12 @@ test.each<[string, Wall, Wall, Wall]>([
   ],
 ])('%s', (_, theirs, own, joined) => {
   const versions = { before: wall, mine: { ...wall, ...own }, now: { ...wall, ...theirs } }
-  expect(joinFields(versions, [['height', 'width', 'area']])).toEqual({ ...wall, ...joined })
+  expect(mergeFields(versions, [['height', 'width', 'area']])).toEqual({ ...wall, ...joined })
 })
 
 test('lines are joined one by one: added, taken out and changed by either', () => {
   const line = (id: number, area = 10, colour = 'A') => ({ id, area, colour })
-  const joined = joinLines(
+  const joined = mergeLines(
     {
       before: [line(1), line(2), line(3), line(4)],
       mine: [line(5), line(4), line(1, 12), line(3)],
@@ -60,12 +60,12 @@ test.each([
     ['c', 'd'],
   ],
 ])('tags: with %j for the user and %j for others, %j stand', (mine, now, joined) => {
-  expect(joinItems({ before: ['a', 'b'], mine, now })).toEqual(joined)
+  expect(mergeItems({ before: ['a', 'b'], mine, now })).toEqual(joined)
 })
 
 test('what a form has taken over counts as known from then on', () => {
   const form = { name: '王', tags: ['a'] }
-  const takeOver = followOthers(form)
+  const takeOver = prepareMerge(form)
   takeOver({ name: '李', tags: ['a', 'b'] })
   form.tags.push('c')
   takeOver({ name: '王', tags: ['a'] })
@@ -74,7 +74,7 @@ test('what a form has taken over counts as known from then on', () => {
 
 test('what the user has saved without an answer he can take back', () => {
   const form = { name: '王', phone: '1', note: '急' }
-  const takeOver = followOthers(form)
+  const takeOver = prepareMerge(form)
   form.name = '李'
   takeOver({ name: '王', phone: '1', note: '' })
   form.name = '王'

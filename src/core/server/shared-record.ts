@@ -1,24 +1,27 @@
-import { copy } from '@/platform/copy'
-import { Ended } from '@/platform/ended'
-import { countTransfers } from '@/platform/transfer'
+import { deepCopy } from '@/platform/copy'
+import { ActionEnded } from '@/platform/ended'
+import { sentRequestCount } from '@/platform/transfer'
 import { isSameEntry } from '../entry/unsaved'
 import { Refusal } from './request'
-import { waitFor } from './steps'
+import { makeActionsWaitFor } from './steps'
 import type { Load } from './work'
 
-// Several people write in one record, and what they send is all of it. Before a form goes out, the record is read as it
-// stands by now, and what the user has changed since the form was filled is laid over it. Where others have changed the
-// same, the user's change counts: it is the later one.
+// Several people change the same record, and a form always sends all of its fields. So before a form is sent, the app
+// loads the record again and merges the user's changes into it. If others have changed the same field, the user's
+// change counts: it is the later one.
 
-/** The same at three moments: as the user found it, as he has left it, and as the record says by now. */
+/** Three versions of the same data: as the user found it, as the user has changed it, and as the server has it now. */
 export interface Versions<T> {
   before: T
   mine: T
   now: T
 }
 
-/** Joins field by field. Each group names fields that make sense only together: with one of them all are changed. */
-export function joinFields<Form extends object>(
+/**
+ * Merges the changes of the user and of others, field by field. Each group names fields that only make sense together,
+ * such as height and width: a change of one counts as a change of all.
+ */
+export function mergeFields<Form extends object>(
   { before, mine, now }: Versions<Form>,
   groups: (keyof Form)[][] = [],
 ): Form {
@@ -30,59 +33,69 @@ export function joinFields<Form extends object>(
 }
 
 /**
- * Joins line by line, told apart by `isSame`: lines that others have added come last, and those that others have taken out
- * are gone. A line that both have is joined by its fields, or by `join`.
+ * Merges the changes of the user and of others in a list of lines. `isSame` finds the same line in another version.
+ * Lines that others have added come last; lines that others have deleted are gone. `merge` merges a line that both
+ * have, by default field by field.
  */
-export function joinLines<Line extends object>(
+export function mergeLines<Line extends object>(
   { before, mine, now }: Versions<Line[]>,
   isSame: (one: Line) => (other: Line) => boolean,
-  join: (line: Versions<Line>) => Line = joinFields,
+  merge: (line: Versions<Line>) => Line = mergeFields,
 ) {
   const find = (lines: Line[], one: Line) => lines.find(isSame(one))
   const kept = mine.flatMap(line => {
     const former = find(before, line)
     const present = find(now, line)
     if (!former) return line
-    return present ? join({ before: former, mine: line, now: present }) : []
+    return present ? merge({ before: former, mine: line, now: present }) : []
   })
   return [...kept, ...now.filter(line => !find(before, line) && !find(mine, line))]
 }
 
-/** Joins tags, pictures and the like. The result can be longer than is allowed: the caller checks that afterwards. */
-export const joinItems = <Item extends string | number>({ before, mine, now }: Versions<Item[]>) => [
+/**
+ * Merges the changes of the user and of others in a list of tags or pictures. The result can be longer than allowed:
+ * the caller checks this.
+ */
+export const mergeItems = <Item extends string | number>({ before, mine, now }: Versions<Item[]>) => [
   ...mine.filter(item => !before.includes(item) || now.includes(item)),
   ...now.filter(item => !before.includes(item) && !mine.includes(item)),
 ]
 
 /**
- * Notes how a form is filled whose fields are the record's own. Gives a function that takes over the record as it is now,
- * filled into a form alike.
+ * Remembers how a form was filled from a record. Returns a function that gets the fields as the record has them now,
+ * and adds other people's changes to the form.
  */
-export function followOthers<Form extends object>(form: Form, groups?: (keyof Form)[][]) {
-  let before = copy(form)
-  /** As the user has sent it last. It may have arrived without an answer, and is no change of others. */
+export function prepareMerge<Form extends object>(form: Form, groups?: (keyof Form)[][]) {
+  let before = deepCopy(form)
+  /**
+   * The form as the user sent it last. If no answer came, the record may hold this already: then it is no change by
+   * others.
+   */
   let sent: Form | undefined
   return (now: Form) => {
     for (const name in now) if (sent && isSameEntry(sent[name], now[name])) before[name] = now[name]
-    Object.assign(form, joinFields({ before, mine: form, now: copy(now) }, groups))
-    before = copy(now)
-    sent = copy(form)
+    Object.assign(form, mergeFields({ before, mine: form, now: deepCopy(now) }, groups))
+    before = deepCopy(now)
+    sent = deepCopy(form)
   }
 }
 
 /**
- * Gives a function for a decision or a payment: it loads the record anew, and ends the action when the record is no longer
- * what the user saw as he tapped, or can't be loaded. `seen` gives what of the record the decision stands on; `text` tells the
- * user that others have changed it.
+ * Returns a function to call before a decision or a payment. It loads the record again, and ends the action if this
+ * fails or if the record has changed since the user's tap. `seen` returns the data on which the decision depends;
+ * `text` tells the user that others have changed it.
  */
-export function useAsSeen(
+export function useChangeCheck(
   { load }: Pick<Load<unknown>, 'load'>,
   { seen, text }: { seen: () => unknown; text: string },
 ) {
   let before: string
-  /** When the step got its last answer, and how much had been sent by then. It counts for 3 s, until something is sent. */
+  /**
+   * When the record was last checked, and how many requests had been sent by then. The check counts for at most 3
+   * seconds, and only until another request is sent.
+   */
   let known = { time: -Infinity, sent: 0 }
-  waitFor({
+  makeActionsWaitFor({
     follow() {
       before = JSON.stringify(seen())
       known.time = -Infinity
@@ -90,9 +103,9 @@ export function useAsSeen(
     },
   })
   return async () => {
-    if (performance.now() - known.time < 3000 && countTransfers() === known.sent) return
-    if (!(await load())) throw new Ended()
+    if (performance.now() - known.time < 3000 && sentRequestCount() === known.sent) return
+    if (!(await load())) throw new ActionEnded()
     if (JSON.stringify(seen()) !== before) throw new Refusal({ code: 0, message: text })
-    known = { time: performance.now(), sent: countTransfers() }
+    known = { time: performance.now(), sent: sentRequestCount() }
   }
 }

@@ -1,46 +1,49 @@
 import { getCurrentInstance, getCurrentScope, nextTick, onMounted, onScopeDispose, ref, watch } from 'vue'
 import { onResume } from '@/platform/device'
 import { toast } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
+import { ActionEnded } from '@/platform/ended'
 import { onConnected } from '@/platform/network'
-import { isOnScreen } from '@/platform/views'
-import { canConcernSame, hiddenKinds, onChange, type Change, type Followed } from './changes'
+import { isViewVisible } from '@/platform/views'
+import { mayConcernSameRecord, outdatedKinds, onChange, type Change, type FollowedRecords } from './changes'
 import { getToken, loadFailureText, Refusal, TransportFailure, withFreshToken } from './request'
-import { renewChanged, viewAround, waitFor, type Shown } from './steps'
-import { noteSuccess, tellSuccess } from './success'
-import { LoginRefused, openIdentify } from '../user/sign-in'
+import { renewOutdated, enclosingView, makeActionsWaitFor, type ShownContent } from './steps'
+import { noteSuccessShown, toastPendingSuccess } from './success'
+import { LoginRefused, openLoginChoice } from '../user/sign-in'
 
-// What a screen shows of the server, under `useLoad` and `usePagedList`: it follows changes, and the user's next step waits
-// for the record that the step concerns.
+// What a screen shows from the server, for `useLoad` and `usePagedList`. It is loaded again after changes, and the
+// user's next action waits for the new state of its record.
 
-export interface SourceOptions extends Partial<Followed> {
+export interface ServerDataOptions extends Partial<FollowedRecords> {
   /** What the user reads when the server names no reason. */
   fallback?: string
-  /** The screen shows `failure` in its own way. */
+  /** The screen itself shows `failure`, so no toast is needed. */
   showsFailure?: boolean
-  /** What the question says. With it an older answer to the same question is shown until the newest comes. */
+  /**
+   * Returns what the request depends on, such as the search text. If the user repeats the same request, the first
+   * answer is shown until the newest one comes.
+   */
   question?: () => unknown
-  /** No step waits for it: it stands beside the record that the user acts on, or each step reads it anew. */
-  isAside?: boolean
+  /** No action waits for this data: it stands beside the record that the user changes, or each action loads it anew. */
+  isSecondary?: boolean
 }
 
 /**
- * Keeps why nothing could be loaded. A toast tells it, unless the page does: LoadFailure.vue, or the screen in its own way.
- * A user who has read that his login no longer holds, and asks again, is led to the choice of logins.
+ * Keeps the reason why data could not be loaded. A toast shows it, unless LoadFailure.vue or the screen itself does. If
+ * the login is invalid, the user reads this first; the next try opens the choice of logins.
  */
-export function useFailure({ fallback, showsFailure = false }: SourceOptions = {}) {
+export function useLoadFailure({ fallback, showsFailure = false }: ServerDataOptions = {}) {
   const failure = ref('')
   const isFailureShown = ref(showsFailure)
-  /** To ask again leads to the choice of logins. */
+  /** True if the next try opens the choice of logins. */
   const mustSignIn = ref(false)
-  // An answer can be there before the page is.
+  // An answer can come before the page is drawn.
   const drawn = getCurrentInstance() && new Promise<void>(resolve => onMounted(resolve))
 
   function fail(error: unknown, isHeard: boolean) {
     failure.value = loadFailureText(error, fallback)
     if (!isHeard) return
     const hasReadWhy = error instanceof LoginRefused && mustSignIn.value
-    if (hasReadWhy) openIdentify(error.envelope)
+    if (hasReadWhy) openLoginChoice(error.envelope)
     mustSignIn.value = error instanceof LoginRefused
     const text = failure.value
     void Promise.resolve(drawn)
@@ -53,44 +56,53 @@ export function useFailure({ fallback, showsFailure = false }: SourceOptions = {
 
 type Take<Answer> = (answer: Answer, isCurrent: () => boolean) => unknown
 
-interface Content extends Pick<Shown, 'follow'> {
-  /** Asks for all that is shown. */
+interface Content extends Pick<ShownContent, 'follow'> {
+  /** Loads everything again that is shown, and tells whether an answer has come. */
   askAgain: () => Promise<boolean>
   isEmpty: () => boolean
   missed?: (error: unknown) => unknown
-  /** What of it an action stands on that gets these arguments: of a list it is mostly one line. */
+  /** Returns the data on which an action with these arguments depends. In a list, this is mostly one line. */
   seen: (args: unknown[]) => unknown
-  /** Takes several requests. */
+  /** It takes several requests to load everything again. */
   isLong?: boolean
 }
 
-/** Asks the server for what a component shows, and again after changes. An older answer never replaces a newer one. */
-export function useSource({ isAside, follows, only, ...options }: SourceOptions, content: Content) {
-  const view = viewAround()
-  const isSeen = () => !view || isOnScreen(view.id)
-  /** Long lists are renewed once the user sees them. */
+/** Loads what a component shows, and loads it again after changes. An older answer never replaces a newer one. */
+export function useServerData(
+  { isSecondary, follows, only, ...options }: ServerDataOptions,
+  content: Content,
+) {
+  const view = enclosingView()
+  const isSeen = () => !view || isViewVisible(view.id)
+  /** Long lists are loaded again only when the user sees them. */
   const isSeenOrShort = () => isSeen() || !content.isLong
   const loading = ref(false)
-  const { fail, ...failed } = useFailure(options)
+  const { fail, ...failed } = useLoadFailure(options)
   const { failure } = failed
 
-  /** Changes that what is shown may lack, the oldest first, and how many of them the newest question knows. */
+  /**
+   * Changes that the shown data may lack, the oldest first. The answer to the newest request includes the first `known`
+   * of them.
+   */
   const due: Change[] = []
   let known = 0
-  /** A user waits for the answer, and reads why it fails. */
+  /** True if a user waits for the answer. This user reads why the request fails. */
   let isAwaited = false
-  /** The server has given no readable answer. */
+  /** True if the last request got no readable answer. */
   let isUnanswered = false
-  /** Changes were made since, and could not be shown. */
+  /** True if the data could not be loaded again after a change. */
   let hasMissed = false
-  /** The numbers of the newest question, -1 once the component has ended, and of the one whose answer is shown. */
+  /**
+   * The number of the newest request; -1 after the component has ended. `shown` is the number of the request whose
+   * answer is shown.
+   */
   let newest = 0
   let shown = 0
   let running = Promise.resolve(true)
 
   const questionNow = () => options.question && JSON.stringify([options.question(), getToken()])
 
-  /** Asks, and tells whether an answer has come. Earlier callers get the newest question's result, too. */
+  /** Sends a request and tells whether an answer has come. Earlier callers get the newest request's result, too. */
   const ask = <Answer>(question: () => Promise<Answer>, take: Take<Answer>, isPart = false) =>
     (running = attempt(question, take, isPart))
 
@@ -101,7 +113,10 @@ export function useSource({ isAside, follows, only, ...options }: SourceOptions,
     const asked = questionNow()
     const told = (known = isPart ? known : due.length)
     if (!isPart) clearTimeout(soon)
-    /** An impatient user asks again and again: the first answer to the same question stands until a newer one comes. */
+    /**
+     * Tells whether to show this answer. If an impatient user repeats the same request, the first answer is shown until
+     * a newer one comes.
+     */
     const isCurrent = () =>
       isNewest() || (asked !== undefined && asked === questionNow() && number > shown && told === due.length)
     loading.value = true
@@ -120,7 +135,7 @@ export function useSource({ isAside, follows, only, ...options }: SourceOptions,
       }
     } catch (error) {
       if (isNewest()) {
-        if (!(error instanceof Ended)) missed(error)
+        if (!(error instanceof ActionEnded)) missed(error)
         loading.value = false
         return false
       }
@@ -129,28 +144,32 @@ export function useSource({ isAside, follows, only, ...options }: SourceOptions,
   }
 
   function arrived() {
-    for (const { kind } of due.splice(0, known)) if (kind && !isAside) hiddenKinds.delete(kind)
+    for (const { kind } of due.splice(0, known)) if (kind && !isSecondary) outdatedKinds.delete(kind)
     known = 0
     hasMissed = false
     stopTrying()
-    if (view && !isAside && isSeen()) noteSuccess()
+    if (view && !isSecondary && isSeen()) noteSuccessShown()
   }
 
   function missed(error: unknown) {
     known = 0
     isUnanswered = error instanceof TransportFailure
     content.missed?.(error)
-    // Some lists without lines are refused: nothing is outdated then.
+    // For some empty lists, the server sends a refusal. Then nothing is outdated.
     if (error instanceof Refusal && content.isEmpty()) due.length = 0
     hasMissed ||= due.length > 0
-    for (const { kind } of due) if (kind && !isAside) hiddenKinds.add(kind)
-    // A screen that opens to show what was done says itself why it can't. Who has left it reads why when he comes back.
-    fail(error, isSeen() && !tellSuccess() && isAwaited)
+    for (const { kind } of due) if (kind && !isSecondary) outdatedKinds.add(kind)
+    // After a success that no screen has shown, the user reads "操作成功" in place of this failure. A user who has left the
+    // screen reads the failure after coming back.
+    fail(error, isSeen() && !toastPendingSuccess() && isAwaited)
     isAwaited &&= !isSeen()
     if (!stops.length) stops.push(onConnected(tryAgain), onResume(tryAgain))
   }
 
-  /** A refusal would only come again. What shows a failure with a way to ask again does so by itself. */
+  /**
+   * Tells whether to ask again when the phone is connected or the user comes back. A refusal would only be repeated,
+   * and LoadFailure.vue asks again by itself.
+   */
   const hasFailed = () =>
     isAwaited || (isUnanswered && (options.showsFailure || !failed.isFailureShown.value))
   const isDue = () => known < due.length || (!loading.value && hasFailed())
@@ -161,33 +180,33 @@ export function useSource({ isAside, follows, only, ...options }: SourceOptions,
   const tryAgain = () => isSeen() && renewIfDue()
 
   let soon: ReturnType<typeof setTimeout> | undefined
-  /** Asks once, though one step of the user may change several records and end several screens. */
+  /** Asks only once, though one action can change several records and close several screens. */
   function renewSoon() {
     clearTimeout(soon)
     soon = setTimeout(() => isSeenOrShort() && renewIfDue())
   }
   function hear(change: Change) {
-    // Nothing was asked for yet.
+    // Nothing was loaded yet.
     if (!newest) return
     due.push(change)
     renewSoon()
   }
   function renew() {
-    due.push({ isNews: true })
+    due.push({ isNewToUser: true })
     return isSeenOrShort() ? content.askAgain() : running
   }
 
-  function catchUp(step: Change, args: unknown[]) {
-    // What could not be shown comes first, whatever it concerns.
-    const changes = hasMissed ? due : due.filter(change => canConcernSame(change, step))
-    if (isAside || !changes.length) return undefined
-    // What follows from the user's own change is no news to him, unless he has read since that it can't be shown.
-    const isNews = hasMissed || changes.every(change => change.isNews)
+  function catchUp(planned: Change, args: unknown[]) {
+    // If the data could not be loaded after a change, every action waits for it, whatever record the action concerns.
+    const changes = hasMissed ? due : due.filter(change => mayConcernSameRecord(change, planned))
+    if (isSecondary || !changes.length) return undefined
+    // The user expects the result of an own change, unless a message has said that the new state can't be shown.
+    const isNewToUser = hasMissed || changes.every(change => change.isNewToUser)
     const before = JSON.stringify(content.seen(args))
     isAwaited = true
     return renewIfDue()!.then(hasCome => {
-      if (!hasCome) throw new Ended()
-      return isNews && JSON.stringify(content.seen(args)) !== before
+      if (!hasCome) throw new ActionEnded()
+      return isNewToUser && JSON.stringify(content.seen(args)) !== before
     })
   }
 
@@ -197,11 +216,11 @@ export function useSource({ isAside, follows, only, ...options }: SourceOptions,
       stopTrying()
     })
   if (view) {
-    waitFor({ catchUp, renewIfDue, follow: content.follow }, view)
+    makeActionsWaitFor({ catchUp, renewIfDue, follow: content.follow }, view)
     watch(isSeen, isSeen => isSeen && renewSoon())
     if (follows) {
       onChange(follows, hear, only)
-      onScopeDispose(view.on('openedAgain', () => hear({ isNews: true })))
+      onScopeDispose(view.on('openedAgain', () => hear({ isNewToUser: true })))
     }
   }
 
@@ -209,16 +228,20 @@ export function useSource({ isAside, follows, only, ...options }: SourceOptions,
     loading,
     ...failed,
     ask,
-    /** Asks for a user who waits: he reads why it fails. */
+    /** Loads the data for a user who waits, and who reads why it fails. */
     load(question = content.askAgain) {
       isAwaited = true
-      // The user also gets what else is missing. What the screen asks for itself in the same step is on its way by then.
-      if (failure.value) void nextTick().then(() => renewChanged(view))
+      // Also loads the other outdated data of this view. After one tick, the requests that the screen itself sends are
+      // on their way, and aren't sent twice.
+      if (failure.value) void nextTick().then(() => renewOutdated(view))
       return question()
     },
-    /** Waits for what is on its way, and tells whether it has come. */
+    /** Waits for the running request, and tells whether an answer has come. */
     settled: () => running,
-    /** Asks because something may have changed: fails in silence, and is tried again. */
+    /**
+     * Loads the data again because something may have changed. If this fails, the user reads nothing, and the app tries
+     * again later.
+     */
     renew,
   }
 }

@@ -1,83 +1,99 @@
 import { hasInjectionContext, inject, nextTick, onScopeDispose } from 'vue'
 import { toast } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
-import { rememberButton } from '@/platform/taps'
+import { ActionEnded } from '@/platform/ended'
+import { rememberTappedButton } from '@/platform/taps'
 import { viewKey } from '@/platform/use-view'
 import type { View } from '@/platform/views'
-import { changeOf, type Change, type Changed } from './changes'
-import { noteSuccess } from './success'
+import { createChange, type Change, type ChangedRecords } from './changes'
+import { noteSuccessShown } from './success'
 
-// The user's next step stands on what its view shows. If an earlier change of the same record is not shown yet, the step waits.
+// An action relies on what its view shows. If an earlier change of the same record is not shown yet, the action waits.
 
-/** Something that a view shows of the server. */
-export interface Shown {
-  /** Called at each tap. Gives a function that later finds the present record for one that was shown then. */
+/** Data from the server that a view shows. */
+export interface ShownContent {
+  /**
+   * Called at each tap. Returns a function that gets a record as it was shown at the tap, and returns the same record
+   * as it is now.
+   */
   follow: () => <Arg>(arg: Arg) => Arg
-  /** Waits for an answer newer than all changes to a record; undefined if there is one. True: the user must look first. */
-  catchUp?: (step: Change, args: unknown[]) => Promise<boolean> | undefined
-  /** Asks again if the content may not hold any more, and tells whether an answer has come. */
+  /**
+   * Waits until the view shows all changes of the record that an action is about to change. Returns `undefined` if it
+   * shows them already. The promise gives `true` if the user must check the screen first.
+   */
+  catchUp?: (change: Change, args: unknown[]) => Promise<boolean> | undefined
+  /** Loads the data again if it may be outdated, and tells whether an answer has come. */
   renewIfDue?: () => Promise<boolean> | undefined
 }
 
-interface Steps {
-  shown: Set<Shown>
-  /** Actions that run: several, where one follows from another, as after a question. */
+interface ViewActions {
+  shown: Set<ShownContent>
+  /** The number of running actions. An action can start another one, for example after a question. */
   running: number
-  /** What was noted at the tap that they follow from. */
+  /** Tells whether the button that the user tapped is still there. */
   isTappedThere: () => boolean
-  found: ReturnType<Shown['follow']>[]
+  /** The functions that `follow` returned at the tap. */
+  finders: ReturnType<ShownContent['follow']>[]
 }
-const steps = new WeakMap<View, Steps>()
-function stepsIn(view: View) {
-  const known = steps.get(view) ?? { shown: new Set(), running: 0, isTappedThere: () => true, found: [] }
-  steps.set(view, known)
+const actionsByView = new WeakMap<View, ViewActions>()
+function actionsIn(view: View) {
+  const known = actionsByView.get(view) ?? {
+    shown: new Set(),
+    running: 0,
+    isTappedThere: () => true,
+    finders: [],
+  }
+  actionsByView.set(view, known)
   return known
 }
 
-/** Gives the view that the component stands in. Pages outside the app have none. */
-export const viewAround = () => (hasInjectionContext() ? inject(viewKey, undefined) : undefined)
+/** Returns the view that contains the component. Web pages outside the app have none. */
+export const enclosingView = () => (hasInjectionContext() ? inject(viewKey, undefined) : undefined)
 
-/** Has the steps in a view wait for some content, as long as its component stands. */
-export function waitFor(content: Shown, view = viewAround()) {
+/** Makes all actions in a view wait until this data is up to date. Ends with the component. */
+export function makeActionsWaitFor(content: ShownContent, view = enclosingView()) {
   if (!view) return
-  const { shown } = stepsIn(view)
+  const { shown } = actionsIn(view)
   shown.add(content)
   onScopeDispose(() => void shown.delete(content))
 }
 
-/** Notes what the user sees as he taps. Gives the function that ends the step. */
-export function beginStep(view: View | undefined) {
+/** Remembers what the user sees at the tap. Returns the function to call when the action has ended. */
+export function beginAction(view: View | undefined) {
   if (!view) return () => {}
-  const step = stepsIn(view)
-  if (!step.running++) {
-    step.isTappedThere = rememberButton()
-    step.found = Array.from(step.shown, content => content.follow())
+  const actions = actionsIn(view)
+  if (!actions.running++) {
+    actions.isTappedThere = rememberTappedButton()
+    actions.finders = Array.from(actions.shown, content => content.follow())
   }
-  return () => void step.running--
+  return () => void actions.running--
 }
 
-/** Ends an action because the user has to look at the screen again. */
-export function mustLookAgain(): never {
+/** Ends an action and asks the user to check the screen, because it has changed. */
+export function endBecauseChanged(): never {
   toast('内容已更新，请核对后再操作！')
-  throw new Ended()
+  throw new ActionEnded()
 }
 
 /**
- * Waits before a change until the view shows the record as it is, and gives the action's arguments as they are by then. Ends
- * the action when others have changed the record, or when the line or the tapped button has gone.
+ * Waits until the view shows the record that an action changes as it is now. Returns the action's arguments with the
+ * present data. Ends the action if others have changed the record, or if its line or the tapped button has gone.
  */
-export async function untilShown<Args extends unknown[]>(view: View | undefined, step: Changed, args: Args) {
-  noteSuccess()
+export async function waitUntilShown<Args extends unknown[]>(
+  view: View | undefined,
+  changed: ChangedRecords,
+  args: Args,
+) {
+  noteSuccessShown()
   if (!view) return args
-  const { shown, isTappedThere, found } = stepsIn(view)
-  const waits = [...shown].flatMap(content => content.catchUp?.(changeOf(step), args) ?? [])
+  const { shown, isTappedThere, finders } = actionsIn(view)
+  const waits = [...shown].flatMap(content => content.catchUp?.(createChange(changed), args) ?? [])
   if (!waits.length) return args
   const areOther = await Promise.all(waits)
   await nextTick()
-  if (areOther.includes(true) || !isTappedThere()) mustLookAgain()
-  return args.map(arg => found.reduce((now, find) => find(now), arg)) as Args
+  if (areOther.includes(true) || !isTappedThere()) endBecauseChanged()
+  return args.map(arg => finders.reduce((now, find) => find(now), arg)) as Args
 }
 
-/** Renews in silence what the view shows of changed records. */
-export const renewChanged = (view: View | undefined) =>
-  Promise.all(view ? Array.from(stepsIn(view).shown, content => content.renewIfDue?.()) : [])
+/** Loads the outdated data of a view again. The user reads nothing if this fails. */
+export const renewOutdated = (view: View | undefined) =>
+  Promise.all(view ? Array.from(actionsIn(view).shown, content => content.renewIfDue?.()) : [])

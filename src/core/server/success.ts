@@ -3,23 +3,23 @@ import { toast, toasts } from '@/platform/dialogs'
 let isUntold = false
 let soon: ReturnType<typeof setTimeout> | undefined
 
-/** Says "操作成功" after a change without words of its own, unless a screen soon shows the new state. */
-export function tellByState() {
+/** Shows "操作成功" after a change that has no message of its own, unless a screen soon shows the new state. */
+export function toastSuccessUnlessShown() {
   isUntold = true
   const before = toasts[0]
   clearTimeout(soon)
   soon = setTimeout(() => {
-    // What the user reads since is about a newer step.
+    // A message that has appeared since is about a newer action.
     if (toasts[0] && toasts[0] !== before) isUntold = false
-    tellSuccess()
+    toastPendingSuccess()
   }, 1500)
 }
 
-/** Notes that the user sees the new state, or goes on. */
-export const noteSuccess = () => void (isUntold = false)
+/** Notes that the user sees the new state, or has begun another action. */
+export const noteSuccessShown = () => void (isUntold = false)
 
-/** Says the success that no screen has shown, and tells whether there was one. */
-export function tellSuccess() {
+/** Shows "操作成功" if no screen has shown the success yet, and tells whether this was so. */
+export function toastPendingSuccess() {
   const isTold = isUntold
   isUntold = false
   if (isTold) toast('操作成功')

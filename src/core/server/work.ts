@@ -1,35 +1,35 @@
 import { ref, shallowRef } from 'vue'
-import { alert, questions, toast, whileWaiting } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
-import { watchButtons } from '@/platform/taps'
-import { countTransfers } from '@/platform/transfer'
-import { changeOf, tell, type Changed, type Id } from './changes'
+import { alert, questions, toast, coverAppWhile } from '@/platform/dialogs'
+import { ActionEnded } from '@/platform/ended'
+import { watchTappedButtons } from '@/platform/taps'
+import { sentRequestCount } from '@/platform/transfer'
+import { createChange, tellScreens, type ChangedRecords, type RecordId } from './changes'
 import { failureText, ignoreFailure, Refusal, TokenRenewed, TransportFailure } from './request'
-import { useSource, type SourceOptions } from './source'
-import { beginStep, renewChanged, untilShown, viewAround } from './steps'
-import { LoginRefused, openIdentify } from '../user/sign-in'
+import { useServerData, type ServerDataOptions } from './source'
+import { beginAction, renewOutdated, waitUntilShown, enclosingView } from './steps'
+import { LoginRefused, openLoginChoice } from '../user/sign-in'
 
 interface WorkOptions {
-  /** Covers the app with the waiting indicator meanwhile, and with a text if one is given. */
+  /** Covers the app with the waiting indicator while this runs. A text is shown there, too. */
   waiting?: boolean | string
   /** What the user reads when the server names no reason. */
   fallback?: string
 }
 
-interface LoadOptions<T> extends WorkOptions, Omit<SourceOptions, 'only'> {
-  /** Of the kinds that it `follows`, only the records with these numbers. */
-  only?: Id | ((content?: Partial<T & {}>) => Id[])
-  /** Nothing is asked for until `load` is called. */
+interface LoadOptions<T> extends WorkOptions, Omit<ServerDataOptions, 'only'> {
+  /** The ids of the records to follow. Without them, all records of the kinds in `follows` count. */
+  only?: RecordId | ((content?: Partial<T & {}>) => RecordId[])
+  /** Nothing is loaded until the screen calls `load`. */
   later?: boolean
-  /** What of it the user's steps stand on, if not all. */
+  /** Returns the part of the data on which the user's actions depend. Without it, this is all of the data. */
   seen?: (content?: T) => unknown
 }
 
 export type Load<T> = ReturnType<typeof useLoad<T>>
 
 /**
- * Loads what a screen shows from the server; Loaded.vue draws it. `load` asks again for a user who waits; `renew` does so in
- * silence. An answer that says the same as before changes nothing.
+ * Loads what a screen shows from the server; Loaded.vue draws it. `load` loads it again for a user who waits; `renew`
+ * does this in the background. An answer that equals the last one changes nothing.
  */
 export function useLoad<T>(ask: () => Promise<T>, options: LoadOptions<NoInfer<T>> = {}) {
   const { waiting, later, only, seen = (content?: T): unknown => content } = options
@@ -39,14 +39,14 @@ export function useLoad<T>(ask: () => Promise<T>, options: LoadOptions<NoInfer<T
   let taken: T | undefined
   function take(content: T) {
     const text = JSON.stringify(content)
-    // The screen may have changed what it shows since.
+    // The screen may have changed `data` since the last answer.
     if (text === said && data.value === taken) return
     said = text
     data.value = taken = content
   }
 
   const followed = typeof only === 'function' ? () => only(data.value ?? undefined) : only
-  const source = useSource(
+  const source = useServerData(
     { ...options, only: followed },
     {
       askAgain: () => source.ask(ask, take),
@@ -58,7 +58,7 @@ export function useLoad<T>(ask: () => Promise<T>, options: LoadOptions<NoInfer<T
       },
     },
   )
-  const load = () => (waiting ? whileWaiting(source.load()) : source.load())
+  const load = () => (waiting ? coverAppWhile(source.load()) : source.load())
 
   if (!later) void load()
   return { ...source, data, load }
@@ -66,81 +66,81 @@ export function useLoad<T>(ask: () => Promise<T>, options: LoadOptions<NoInfer<T
 
 interface ActionOptions<Args extends unknown[]> extends WorkOptions {
   /**
-   * The record that the action changes: every screen then shows how it is, also when no answer came, and the user's next
-   * step with it waits for that. An action that only opens, asks or shares something names none.
+   * The record that the action changes. All screens then load its new state, even if no answer came, and the user's
+   * next action with this record waits for that. Leave it out if the action only opens, asks or shares something.
    */
-  changes?: Changed | ((...args: Args) => Changed | undefined)
-  /** What else follows when no answer came: the change may have happened. */
+  changes?: ChangedRecords | ((...args: Args) => ChangedRecords | undefined)
+  /** Called if no answer came, as the change may have happened. */
   unanswered?: (...args: Args) => unknown
 }
 
-/** No answer came to what must not exist twice. */
-export class Unanswered extends Error {
-  /** `show` lets the user see what there is. */
+/** Thrown if no answer came to a request that creates a record which must not exist twice. */
+export class UnansweredCreation extends Error {
+  /** `show` shows the user which records exist. */
   constructor(readonly show: () => unknown) {
     super()
   }
 }
 
 /**
- * Runs what the user sets off. The app is covered meanwhile, except while he has his turn: one tap is one order, and nobody
- * changes what is being saved. `waiting: false` leaves the app open; further calls do nothing until the action has ended. The
- * user reads what went wrong; the result tells whether all went well.
+ * Runs what the user starts with a tap. The app is covered meanwhile, except while the user answers a question: so one
+ * tap sends one order, and nobody changes what is being saved. `waiting: false` leaves the app open. Further calls do
+ * nothing until the action has ended. The user reads what went wrong. `run` returns whether all went well.
  */
 export function useAction<Args extends unknown[]>(
   action: (...args: Args) => Promise<unknown>,
   { waiting = true, fallback, changes, unanswered }: ActionOptions<Args> = {},
 ) {
   const busy = ref(false)
-  const view = viewAround()
-  watchButtons()
+  const view = enclosingView()
+  watchTappedButtons()
 
   async function attempt(args: Args) {
     const changed = typeof changes === 'function' ? changes(...args) : changes
     let before = Infinity
-    const hasSent = () => countTransfers() > before
+    const hasSent = () => sentRequestCount() > before
     try {
-      const current = changed ? await untilShown(view, changed, args) : args
-      before = countTransfers()
+      const current = changed ? await waitUntilShown(view, changed, args) : args
+      before = sentRequestCount()
       await action(...current)
-      if (changed && hasSent()) tell(changeOf(changed))
+      if (changed && hasSent()) tellScreens(createChange(changed))
       return true
     } catch (error) {
-      // A refusal, too, can mean that others have gone on with the record.
-      const isNews = hasSent() || error instanceof Refusal
-      if (changed && isNews) tell(changeOf(changed, true))
-      const isKnownToChange = changed || unanswered || error instanceof Unanswered
-      if (isKnownToChange && mayHaveHappened(error)) await showWhatIsTrue(error, args)
-      // The fallback names the change, which was not tried yet.
-      else complain(error, isKnownToChange && hasOnlyRead(error) ? undefined : fallback)
+      // A refusal can also mean that others have changed the record.
+      const isNewToUser = hasSent() || error instanceof Refusal
+      if (changed && isNewToUser) tellScreens(createChange(changed, true))
+      const isKnownToChange = changed || unanswered || error instanceof UnansweredCreation
+      if (isKnownToChange && mayHaveHappened(error)) await showPresentState(error, args)
+      // `fallback` says that the change has failed. If only reading failed, the change was not tried yet.
+      else showFailure(error, isKnownToChange && hasOnlyRead(error) ? undefined : fallback)
       return false
     }
   }
 
-  /** The user can't try again before he sees it. */
-  async function showWhatIsTrue(error: unknown, args: Args) {
+  /** Shows the user whether the change has happened, before the user can try again. */
+  async function showPresentState(error: unknown, args: Args) {
     void alert('没有收到服务器的确认，操作可能已经成功，请核对后再试！')
     try {
       await unanswered?.(...args)
-      if (error instanceof Unanswered) await error.show()
+      if (error instanceof UnansweredCreation) await error.show()
     } catch (failure) {
-      if (!(failure instanceof Ended)) ignoreFailure(failure)
+      if (!(failure instanceof ActionEnded)) ignoreFailure(failure)
     }
-    await renewChanged(view)
+    await renewOutdated(view)
   }
 
   async function run(...args: Args) {
     if (busy.value) return false
     busy.value = true
-    // With the app open, other steps begin and end meanwhile.
-    const endStep = waiting ? beginStep(view) : () => {}
+    // If the app stays open, other actions begin and end meanwhile.
+    const endAction = waiting ? beginAction(view) : () => {}
     try {
       if (!waiting) return await attempt(args)
-      // The cover comes first: what the action asks the user right away lies above it.
+      // Cover the app first, so that a question which the action asks at once lies above the cover.
       const done = Promise.resolve().then(() => attempt(args))
-      return await whileWaiting(done, typeof waiting === 'string' ? waiting : undefined)
+      return await coverAppWhile(done, typeof waiting === 'string' ? waiting : undefined)
     } finally {
-      endStep()
+      endAction()
       busy.value = false
     }
   }
@@ -150,20 +150,20 @@ export function useAction<Args extends unknown[]>(
 
 const hasOnlyRead = (error: unknown) => error instanceof TransportFailure && error.hasOnlyRead
 
-/** Tells whether the server may have done what it was asked, though no answer came. */
+/** Tells whether the server may have done what was asked, though no answer came. */
 export const mayHaveHappened = (error: unknown) =>
-  error instanceof Unanswered ||
+  error instanceof UnansweredCreation ||
   (error instanceof Refusal
     ? error.mayHaveHappened
     : error instanceof TransportFailure &&
       !error.hasOnlyRead &&
       (error.kind !== 'error' || error.status >= 500))
 
-/** Tells the user that what he wanted did not happen. */
-function complain(error: unknown, fallback?: string) {
-  if (error instanceof Ended) return
+/** Tells the user that the action has failed, and why. */
+function showFailure(error: unknown, fallback?: string) {
+  if (error instanceof ActionEnded) return
   if (error instanceof TokenRenewed) {
     if (!questions.some(({ text }) => text === error.message)) void alert(error.message)
-  } else if (error instanceof LoginRefused && error.isKnown) openIdentify(error.envelope)
+  } else if (error instanceof LoginRefused && error.isKnown) openLoginChoice(error.envelope)
   else toast(failureText(error, fallback))
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { wholeRegion } from './cities'
+import { completeRegion } from './cities'
 
 test.each([
   [
@@ -23,5 +23,5 @@ test.each([
     ['', '', '武侯区'],
   ],
 ])('the region %j is %j', ([province = '', city = '', county = ''], whole) =>
-  expect(Object.values(wholeRegion({ province, city, county }))).toEqual(whole),
+  expect(Object.values(completeRegion({ province, city, county }))).toEqual(whole),
 )

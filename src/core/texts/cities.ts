@@ -1,7 +1,7 @@
 import { store } from '@/platform/store'
 import { unique } from './format'
 
-/** Cities that the company serves, by their ids at the back-end, each with its middle on the map. */
+/** The cities that the company serves, by their ids on the server, with the position of each centre. */
 const cities: Record<string, City> = {
   1: { province: '四川省', city: '成都市', longitude: 104.066, latitude: 30.573 },
   2: { province: '河南省', city: '郑州市', longitude: 113.625, latitude: 34.747 },
@@ -20,10 +20,10 @@ export interface City {
   latitude: number
 }
 
-/** The city that the user belongs to; nothing where the app doesn't know it by name. */
+/** Returns the user's city, or `undefined` if the app doesn't know its name. */
 export const homeCity = () => cities[store.get('userCity') ?? '']
 
-/** The same as the region that an address there begins with. */
+/** Returns the region with which an address in the user's city begins. */
 export function homeRegion() {
   const { province = '', city = '' } = homeCity() ?? {}
   return { province, city, county: '' }
@@ -37,17 +37,16 @@ export interface Region {
 }
 
 /**
- * A region as addresses need it: map services leave out a name that they would repeat. Beijing, Tianjin, Shanghai and
- * Chongqing are province and city in one, and a county outside the cities stands for its own.
+ * Adds the names that map services leave out of a region, because they would repeat others. Beijing, Tianjin, Shanghai
+ * and Chongqing are both province and city. A county that belongs to no city is a city of its own.
  */
-export function wholeRegion({ province, city, county }: Region): Region {
+export function completeRegion({ province, city, county }: Region): Region {
   const isMunicipality = /^(北京|天津|上海|重庆)市/.test(province || city)
   if (isMunicipality) return { province: province || city, city: city || province, county }
   return { province, city: city || (province && county), county }
 }
 
-/** What an address there begins with: from the province down, each name once. */
+/** Returns the names with which an address begins: from the province down, each name once. */
 export const regionNames = ({ province, city, county }: Region) => unique([province, city, county])
 
-/** Where the company has its seat. */
-export const firstCity = cities[1]!
+export const headquartersCity = cities[1]!

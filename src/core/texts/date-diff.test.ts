@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getDateDiff } from './date-diff'
+import { timeAgo } from './date-diff'
 
 const second = 1000
 const day = 86_400 * second
@@ -14,10 +14,10 @@ test.each([
   [29 * day, '4周前'],
   [30 * day, '1月前'],
 ])('%i milliseconds ago reads %s', (past, text) => {
-  expect(getDateDiff(0, past)).toBe(text)
+  expect(timeAgo(0, past)).toBe(text)
 })
 
 test('a moment can come as a text', () => {
-  expect(getDateDiff('2026-03-05 09:07:04', new Date(2026, 2, 5, 12).getTime())).toBe('2小时前')
-  expect(getDateDiff('unknown')).toBe('刚刚')
+  expect(timeAgo('2026-03-05 09:07:04', new Date(2026, 2, 5, 12).getTime())).toBe('2小时前')
+  expect(timeAgo('unknown')).toBe('刚刚')
 })

@@ -11,8 +11,11 @@ const units: [milliseconds: number, text: string][] = [
   [minute, '分钟前'],
 ]
 
-/** How long ago a moment was, in the largest whole unit; a month counts 30 days. What can't be read was just now. */
-export function getDateDiff(moment: number | string | undefined, now = thisMoment()) {
+/**
+ * Returns how long ago a moment was, in the largest whole unit: "2小时前". A month has 30 days. A moment that can't be
+ * read becomes "刚刚".
+ */
+export function timeAgo(moment: number | string | undefined, now = thisMoment()) {
   const time = typeof moment === 'string' ? stringToDate(moment)?.getTime() : moment
   const past = now - (time ?? now)
   const [length = 0, text] = units.find(([unit]) => past >= unit) ?? []

@@ -1,16 +1,16 @@
 import { expect, test } from 'vitest'
 import { setNow } from '../../../test/clock'
 import {
-  recordMomentText,
+  formatDateRecord,
   dateOnly,
   todayNumber,
   dayNumber,
   shortenedMoment,
-  millisecondsOf,
+  toTimestamp,
   listedYear,
   withoutFraction,
   stringToDate,
-  textOfMoment,
+  formatMoment,
 } from './dates'
 
 const moment = new Date(2026, 2, 5, 9, 7, 4)
@@ -26,20 +26,20 @@ test.each([
   ['isHMS', '2026-03-05 09:07:04'],
 ] as const)('writes every kind of moment in the form %s', (form, expected) => {
   for (const value of [moment, moment.getTime(), String(moment.getTime()), text])
-    expect(textOfMoment(value, form)).toBe(expected)
+    expect(formatMoment(value, form)).toBe(expected)
   for (const value of [record, text]) expect(shortenedMoment(form, value)).toBe(expected)
-  expect(recordMomentText(record, form)).toBe(expected)
+  expect(formatDateRecord(record, form)).toBe(expected)
 })
 
 test('a missing or unreadable moment is now or an empty text', () => {
   setNow('2026-01-09 12:00')
   for (const none of [undefined, '', 0]) {
-    expect(textOfMoment(none)).toBe('2026-01-09')
+    expect(formatMoment(none)).toBe('2026-01-09')
     expect(dateOnly(none)).toBe('')
     expect(shortenedMoment('isHMS', none)).toBe('')
   }
-  expect(textOfMoment('soon')).toBe('')
-  expect(recordMomentText(text)).toBe('')
+  expect(formatMoment('soon')).toBe('')
+  expect(formatDateRecord(text)).toBe('')
   expect(shortenedMoment('isYMD', '2026-03')).toBe('')
   expect(shortenedMoment('isHM', '2026-03')).toBe('2026-03')
 })
@@ -48,9 +48,9 @@ test('reads texts as local time', () => {
   expect(stringToDate('2026-03-05')).toEqual(new Date(2026, 2, 5))
   expect(stringToDate(text)).toEqual(moment)
   expect(stringToDate('2026-3')).toBeUndefined()
-  expect(millisecondsOf(text)).toBe(moment.getTime())
-  expect(millisecondsOf(text, true)).toBe(moment.getTime() / 1000)
-  expect(millisecondsOf('2026-03-05')).toBe(0)
+  expect(toTimestamp(text)).toBe(moment.getTime())
+  expect(toTimestamp(text, true)).toBe(moment.getTime() / 1000)
+  expect(toTimestamp('2026-03-05')).toBe(0)
   expect(withoutFraction(text)).toBe('2026-03-05 09:07:04')
   expect(withoutFraction('V2.0')).toBe('V2.0')
 })

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 
-// The back-end sends a moment as milliseconds, as a local date-time text ("2026-03-05 09:07:04", with or without
-// ".0") or as a record, depending on the reply. Everything here is in the phone's time zone.
+// The server sends a moment as milliseconds, as a local text ("2026-03-05 09:07:04", with or without ".0") or as a
+// record. All functions here use the phone's time zone.
 
 export interface DateRecord {
   year: number
@@ -15,7 +15,7 @@ export interface DateRecord {
 
 type Moment = number | string | Date
 
-/** The date alone, with hours and minutes, or with seconds too. */
+/** How much of a moment is written: only the date, also hours and minutes, or also seconds. */
 export type DateForm = keyof typeof lengths
 
 const lengths = { isYMD: 10, isHM: 16, isHMS: 19 }
@@ -39,7 +39,7 @@ function recordText(record: DateRecord, form: DateForm) {
   return `${date} ${time}`.slice(0, lengths[form])
 }
 
-/** Empty for a moment that can't be read. */
+/** Returns an empty text for a moment that can't be read. */
 function dateText(moment: Moment, form: DateForm) {
   const date = toDate(moment)
   if (Number.isNaN(date.getTime())) return ''
@@ -48,89 +48,96 @@ function dateText(moment: Moment, form: DateForm) {
 
 const localText = /^(\d+)-(\d+)-(\d+)(?: (\d+):(\d+)(?::(\d+)(?:\.\d+)?)?)?$/
 
-// iPhones don't read these texts by themselves, and other browsers take a bare date for UTC.
+// iPhones can't read these texts themselves, and other browsers take a date without a time for UTC.
 function toDate(moment: Moment) {
   const parts = typeof moment === 'string' ? localText.exec(moment) : null
-  // Milliseconds can also come as text.
+  // Milliseconds can also be a text.
   if (!parts) return new Date(Number(moment) || moment)
   const [year = 0, month = 0, day = 0, hour, minute, second] = parts.slice(1).map(part => Number(part ?? 0))
   return new Date(year, month - 1, day, hour, minute, second)
 }
 
-/** The text of a moment; without one, of now. */
-export const textOfMoment = (value?: Moment, form: DateForm = 'isYMD') => dateText(value || Date.now(), form)
+/** Formats a moment, or the present one if none is given. */
+export const formatMoment = (value?: Moment, form: DateForm = 'isYMD') => dateText(value || Date.now(), form)
 
-/** The text of a moment that may be missing: then it is empty. */
-export const knownMoment = (value: Moment | undefined, form: DateForm) => (value ? dateText(value, form) : '')
+/** Formats a moment that can be missing. A missing one becomes an empty text. */
+export const formatKnownMoment = (value: Moment | undefined, form: DateForm) =>
+  value ? dateText(value, form) : ''
 
-/** The date of a moment; without one, an empty text. */
-export const dateOnly = (value: Moment | undefined) => knownMoment(value, 'isYMD')
+/** Returns the date of a moment, like "2026-03-05". A missing moment becomes an empty text. */
+export const dateOnly = (value: Moment | undefined) => formatKnownMoment(value, 'isYMD')
 
-/** The text of a date record; of anything else an empty text. */
-export const recordMomentText = (
+/** Formats a date record. Any other value becomes an empty text. */
+export const formatDateRecord = (
   value: DateRecord | string | number | undefined,
   form: DateForm = 'isYMD',
 ) => (value && typeof value === 'object' ? recordText(value, form) : '')
 
-/** The text of a date record, or a date-time text cut to the form. */
+/** Formats a date record, or cuts a date-time text to the wanted length. */
 export function shortenedMoment(form: DateForm, value: DateRecord | string | number | undefined) {
-  if (typeof value !== 'string') return recordMomentText(value, form)
+  if (typeof value !== 'string') return formatDateRecord(value, form)
   return form === 'isYMD' && value.length < lengths.isYMD ? '' : value.slice(0, lengths[form])
 }
 
-/** "2026-03-05" as "2026年03月05日", and the month "2026-03" as "2026年03月". */
+/** Writes "2026-03-05" as "2026年03月05日", and "2026-03" as "2026年03月". */
 export const dateInWords = (text: string) =>
   text.replace(/^(\d+)-(\d+)/, '$1年$2月').replace(/-(\d+)$/, '$1日')
 
-/** A date-time text without the ".0" behind its seconds. */
+/** Removes the ".0" after the seconds of a date-time text. */
 export const withoutFraction = (value: string | undefined) =>
   value?.includes(':') ? value.replace('.0', '') : value
 
-/** The moment that a date or date-time text names; a date alone means its midnight. */
+/** Reads a date or date-time text. A date without a time means midnight. */
 export function stringToDate(text: string | undefined) {
   if (!text || text.length < lengths.isYMD) return undefined
   const date = toDate(text)
   return Number.isNaN(date.getTime()) ? undefined : date
 }
 
-/** The milliseconds of a date-time text; of now without a text, 0 for a text without seconds. */
-export function millisecondsOf(text?: string, inSeconds = false) {
+/**
+ * Returns the milliseconds, or with `inSeconds` the seconds, of a date-time text. Without a text, it is the present
+ * time. A text without seconds gives 0.
+ */
+export function toTimestamp(text?: string, inSeconds = false) {
   let time = Date.now()
   if (text) time = text.length < lengths.isHMS ? 0 : toDate(text).getTime() || 0
   return inSeconds ? time / 1000 : time
 }
 
-const looks = ref(0)
-const lastDay = computed(() => {
-  void looks.value
-  return textOfMoment()
+const dayChecks = ref(0)
+const knownDay = computed(() => {
+  void dayChecks.value
+  return formatMoment()
 })
 
-/** Today, like "2026-03-05". What is computed from it, or drawn, follows the day as long as its screen is open. */
+/**
+ * Returns today's date, like "2026-03-05". Everything that is computed from it changes at midnight, also on an open
+ * screen.
+ */
 export function today() {
-  const now = textOfMoment()
-  // Whoever notices another day first tells the others.
-  if (lastDay.value !== now) queueMicrotask(lookAtCalendar)
+  const now = formatMoment()
+  // The first caller on a new day tells the others.
+  if (knownDay.value !== now) queueMicrotask(checkDay)
   return now
 }
 
-/** This moment, for texts like "3天前": they follow the day, too. */
+/** Returns the present time in milliseconds. Texts that are computed from it, like "3天前", change at midnight. */
 export function thisMoment() {
   today()
   return Date.now()
 }
 
-/** What follows the day hears whether another one has begun. `followDay` calls it. */
-export const lookAtCalendar = () => void looks.value++
+/** Renews everything that depends on `today` if a new day has begun. `followDay` calls this. */
+export const checkDay = () => void dayChecks.value++
 
-/** So many days after today; before it, below zero. */
+/** Returns the date so many days after today. A negative number gives a date before today. */
 export function daysFromToday(days: number) {
   const date = stringToDate(today())!
   date.setDate(date.getDate() + days)
   return dateOnly(date)
 }
 
-/** The same day some months ago, or the last one of a month that is too short. */
+/** Returns the date so many months ago. In a month that is too short, this is its last day. */
 export function monthsAgo(months: number) {
   const now = stringToDate(today())!
   const date = new Date(now.getFullYear(), now.getMonth() - months, now.getDate())
@@ -139,17 +146,17 @@ export function monthsAgo(months: number) {
 }
 
 /**
- * The last year, whose orders are listed; older ones are found by a search. It ends on no day that the phone tells: where the
- * date is behind, the newest orders would be missing.
+ * Returns the period of the records that a list shows: the last year. Older ones are found by a search. The end is far
+ * in the future, so that the newest records are listed even if the phone's date is wrong.
  */
 export const listedYear = () => ({
   startTime: `${monthsAgo(12)} 00:00:00`,
   endTime: '2099-12-31 23:59:59',
 })
 
-/** Today as a number like 20260305, to be compared with `dayNumber`. */
+/** Returns today as a number like 20260305, to compare it with `dayNumber`. */
 export const todayNumber = () => Number(today().replaceAll('-', ''))
 
-/** "2026年03月05日" as the number 20260305; 0 without a date. */
+/** Turns "2026年03月05日" into the number 20260305. A missing date becomes 0. */
 export const dayNumber = (text: string | undefined) =>
   parseInt((text ?? '').replace(/[年月日]/g, ''), 10) || 0

@@ -1,12 +1,12 @@
 import { onScopeDispose } from 'vue'
 import { onResume } from '@/platform/device'
-import { lookAtCalendar } from './dates'
+import { checkDay } from './dates'
 
-/** Screens that stay open follow `today`: when the app comes back, and at midnight. */
+/** Renews everything that depends on `today`, at midnight and when the user comes back to the app. */
 export function followDay() {
   let midnight: ReturnType<typeof setTimeout>
   function look() {
-    lookAtCalendar()
+    checkDay()
     clearTimeout(midnight)
     midnight = setTimeout(look, new Date().setHours(24, 0, 0, 0) - Date.now())
   }

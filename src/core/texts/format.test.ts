@@ -13,7 +13,7 @@ import {
   mobileNumber,
   shortenedNumber,
   maskedPhone,
-  phoneMaskedInTraining,
+  phoneMaskedOnTestServer,
   maskedName,
   sum,
   times,
@@ -21,7 +21,7 @@ import {
   uniqueByKeys,
   isIdNumber,
 } from './format'
-import { goPinyin } from './pinyin'
+import { indexLetter } from './pinyin'
 import { settings } from '../app/settings'
 
 test.each([
@@ -83,9 +83,9 @@ test('masks phone numbers and names', () => {
   expect(maskedName(undefined)).toBe('')
   expect(shortenedNumber('PZ2026123114253800100047')).toBe('PZ202****0047')
 
-  expect(phoneMaskedInTraining('13800001234')).toBe('13800001234')
-  store.set('SURL', settings.qdrServerUrlBeta)
-  expect(phoneMaskedInTraining('13800001234')).toBe('138****1234')
+  expect(phoneMaskedOnTestServer('13800001234')).toBe('13800001234')
+  store.set('SURL', settings.testServerUrl)
+  expect(phoneMaskedOnTestServer('13800001234')).toBe('138****1234')
   store.remove('SURL')
 })
 
@@ -123,5 +123,12 @@ test('drops repeats and sorts', () => {
 })
 
 test('finds the index letter of a name', () => {
-  expect(['张三', '重阳', '单雄信', ' Bob', '9号仓', ''].map(goPinyin)).toEqual(['z', 'c', 's', 'b', '9', ''])
+  expect(['张三', '重阳', '单雄信', ' Bob', '9号仓', ''].map(indexLetter)).toEqual([
+    'z',
+    'c',
+    's',
+    'b',
+    '9',
+    '',
+  ])
 })

@@ -7,11 +7,11 @@ export * from './text'
 
 // Identity cards
 
-/** Whether a text has the form of an 18-character ID number. */
+/** Tells whether a text has the form of an ID number with 18 characters. */
 export const isIdNumber = (text: string) =>
   /^[1-9]\d{5}(19|20)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/.test(text)
 
-/** The birthday in an ID number. An impossible one is reported and gives an empty text. */
+/** Returns the birthday in an ID number. If there is no such day, the user is told so, and the text is empty. */
 export function birthdayOf(idNumber: string | undefined) {
   if (idNumber?.length !== 18) return ''
   const birthday = `${idNumber.slice(6, 10)}-${idNumber.slice(10, 12)}-${idNumber.slice(12, 14)}`
@@ -27,7 +27,7 @@ export const passwordAdvice =
 
 const simplePasswords = '123456,654321,000000,111111,222222,333333,444444,555555,666666'
 
-/** What speaks against a new password; an empty text for a good one. */
+/** Returns what is wrong with a new password, or an empty text for a good one. */
 export function passwordProblem(password: string) {
   if (password.length < 6) return '请输入6位及以上的密码！'
   return simplePasswords.includes(password) ? '密码过于简单，请重新输入！' : ''
@@ -41,14 +41,14 @@ function withoutRepeats<T>(list: T[], key: (item: T) => string) {
   return [...firsts.values()]
 }
 
-/** The distinct values of a list; 5 and "5" are the same. */
+/** Returns the values of a list without repeats. 5 and "5" count as the same value. */
 export const unique = <T extends string | number | undefined>(list: T[]) => withoutRepeats(list, String)
 
-/** Leaves out records that agree with an earlier one in all the fields named. */
+/** Leaves out records that have the same values in all these fields as an earlier one. */
 export const uniqueByKeys = <T extends object>(list: T[], keys: (keyof T)[]) =>
   withoutRepeats(list, record => keys.map(key => record[key] ?? '').join('|'))
 
-/** Sorts records by a field: "ASC" upwards, otherwise downwards. */
+/** Returns a function that sorts records by a field: upwards with "ASC", otherwise downwards. */
 export function byField<Field extends string>(field: Field, order?: string) {
   const direction = order === 'ASC' ? 1 : -1
   type Sortable = { [name in Field]?: string | number }

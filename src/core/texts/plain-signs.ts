@@ -1,5 +1,8 @@
-// By itself: the home needs it, and nothing else of what cleans texts.
+// This function has a file of its own, because the home page needs it without the rest of `text.ts`.
 
-/** The signs of a Chinese keyboard's full-width mode as plain ones: "１２．５" is "12.5". All else stays: "m²", "。", "￥". */
+/**
+ * Turns the full-width characters of a Chinese keyboard into normal ones: "１２．５" becomes "12.5". All others stay, such
+ * as "m²", "。" and "￥".
+ */
 export const withPlainSigns = (text: string) =>
   text.replace(/[\uFF01-\uFF5E]/g, sign => String.fromCharCode(sign.charCodeAt(0) - 0xfee0))

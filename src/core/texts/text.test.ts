@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import {
-  checkString,
-  limitSpecialCharacter,
+  placeSearchText,
+  withoutSpecialCharacters,
   tidyAddress,
   tidyRemark,
   withoutBreaks,
@@ -19,7 +19,7 @@ test.each([
   ['重庆 𠮷 m² 50%', '重庆 𠮷 m² 50%'],
   ['8012（“18L”）8013(', '8012 18L 8013 '],
 ])('cleans what was typed: %s', (typed, cleaned) => {
-  expect(limitSpecialCharacter(typed)).toBe(cleaned)
+  expect(withoutSpecialCharacters(typed)).toBe(cleaned)
 })
 
 test.each([
@@ -41,5 +41,5 @@ test.each([
   ['a-(-b', 'a--b'],
   [undefined, ''],
 ])('searches by an address without punctuation: %s', (address, searched) => {
-  expect(checkString(address)).toBe(searched)
+  expect(placeSearchText(address)).toBe(searched)
 })

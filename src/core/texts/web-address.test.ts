@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { linkWithData } from './web-address'
 
-/** As the pages outside the app read their address, which passes through the hands of others before. */
+/** Reads the data in a link like the pages outside the app do. */
 const openPage = (address: string) => {
   const query = decodeURI(address)
     .split('/shown')[1]!

@@ -1,4 +1,6 @@
-/** The address when it leads to a web page. Scripts, files and everything else that a link can hold are none. */
+/**
+ * Returns the address of a link if it leads to a web page. Returns `undefined` for scripts, files and everything else.
+ */
 export function webAddress(link: string | null | undefined) {
   try {
     const { protocol, href } = new URL(link ?? '')
@@ -8,16 +10,20 @@ export function webAddress(link: string | null | undefined) {
   }
 }
 
-/** For a frame's `sandbox`: a page from elsewhere works as usual, but reaches nothing of the app around it. */
+/**
+ * Returns the `sandbox` rights of a frame. A page from another server works as usual, but can't reach the app around
+ * it.
+ */
 export function frameRights(address: string) {
   const rights = 'allow-scripts allow-forms allow-modals allow-popups allow-popups-to-escape-sandbox'
-  // With its own origin, a page from the app's server could take the sandbox off.
+  // With its own origin, a page from the app's server could remove the sandbox.
   return new URL(address).origin === location.origin ? rights : `${rights} allow-same-origin`
 }
 
 /**
- * The link to a page for people outside the app, with what it shows. That page decodes its address twice and cuts it at
- * "&"; WeChat decodes and encodes it as it likes. So none of what means something there stands in it as itself.
+ * Returns the link to a page for people outside the app, with the data that the page shows. The page decodes its
+ * address twice and cuts it at "&", and WeChat also decodes and encodes it. So characters with a meaning in addresses
+ * are escaped in the JSON.
  */
 export function linkWithData(page: string, data: object) {
   const escaped = (mark: string) => `\\u00${mark.charCodeAt(0).toString(16)}`

@@ -1,30 +1,35 @@
-// The product lines of art paint, and whatever one does otherwise than the others. A new line is a row in `brands`; the
-// type check names the tables that tell more of each.
+// The product lines of art paint, and how they differ. To add a line, add it to `brands`. The type check then shows
+// which other tables need it.
 
 interface ArtBrand {
-  /** The brand's number at the back-end. */
+  /** The number of the brand on the server. */
   id: number
-  /** Its goods can also have this number: those of Ilvane in MV, and some raw paste. */
+  /**
+   * The brand number of some goods of the line, in place of `id`: those of Ilvane in `MV`, and some raw paste in `YJ`.
+   */
   secondId?: number
   name: string
-  /** What messages and bills call it; an empty text where they don't name it. */
+  /** The name in messages and bills. An empty text if they don't name the line. */
   shortName: string
-  /** A picture on a wall: it has a height, a width and a colour scheme. */
+  /** A picture on a wall. It has a height, a width and a colour scheme. */
   isMural?: boolean
-  /** It can be designed for a customer: the codes of the goods that stand for that, and of those for what each design costs. */
+  /** Set if the line can be designed for a customer: the product codes of the design and of its fee. */
   design?: { sku: string; fee: string }
-  /** Several styles stand under one code. */
+  /** The same product code stands for several styles, such as degrees of gloss. */
   hasStyles?: boolean
   hasLevels?: boolean
-  /** A repair tells the level, too, not only the form that orders it. */
+  /** The level is also shown in repairs, and not only in the form that orders a repair. */
   hasLevelInRepairs?: boolean
-  /** Little of it costs a least sum, and not as much as a least area: all of it, or as its level says. */
+  /**
+   * Small orders cost a minimum amount, and not the price of a minimum area. "whole": one minimum for the whole line.
+   * "byLevel": it depends on the level of the goods.
+   */
   leastCharge?: 'whole' | 'byLevel'
-  /** Tarnwick's stores take a least sum for it. */
+  /** The stores of Tarnwick charge a minimum amount for this line. */
   hasTarnwicksLeast?: boolean
-  /** Sellers may lower its price, as far as each effect says. */
+  /** Sellers may lower the price, down to the minimum of each effect. */
   hasLeastPrices?: boolean
-  /** Without this, all companies sell it. */
+  /** Missing if all companies sell this line. */
   soldBy?: 'westvale' | 'others' | 'showroom'
 }
 
@@ -69,27 +74,27 @@ const brands = {
   ZP: { id: 114, name: '找平', shortName: '找平' },
 } satisfies Record<string, ArtBrand>
 
-/** A line that goods belong to. */
+/** The product line to which goods belong. */
 export type ArtLine = keyof typeof brands
-/** "ALL" stands for several of them in one order. */
+/** The product line of an order. "ALL" means that the order has several lines. */
 export type ProductLine = ArtLine | 'ALL'
 
 export const brandInfo: Record<ArtLine, ArtBrand> = brands
 
-/** In the order in which their goods are listed, checked and sent. */
+/** All product lines, in the order in which their goods are listed, checked and sent. */
 export const artLines = Object.keys(brands) as ArtLine[]
 
 export const isArtLine = (code: string | undefined): code is ArtLine => artLines.includes(code as ArtLine)
 
-/** A line that this version of the app doesn't know yet. */
-export const isNewLine = (code: string | undefined) => Boolean(code) && code !== 'ALL' && !isArtLine(code)
+/** Tells whether this version of the app doesn't know a product line yet. */
+export const isUnknownLine = (code: string | undefined) => Boolean(code) && code !== 'ALL' && !isArtLine(code)
 
-/** The line for whose designs goods stand as the fee; nothing for all other goods. */
-export const lineOfFee = ({ sku }: { sku?: string }) =>
+/** Returns the product line if these goods are the fee for one of its designs, or `undefined` for all other goods. */
+export const designFeeLine = ({ sku }: { sku?: string }) =>
   artLines.find(line => sku && brandInfo[line].design?.fee === sku)
 
-export const isDesignFee = (goods: { sku?: string }) => lineOfFee(goods) !== undefined
+export const isDesignFee = (goods: { sku?: string }) => designFeeLine(goods) !== undefined
 
-/** What is known of a line; nothing of a new one. */
-export const traitsOf = (line: string | undefined): Partial<ArtBrand> =>
+/** Returns what the app knows about a product line. This is nothing for an unknown line. */
+export const lineTraits = (line: string | undefined): Partial<ArtBrand> =>
   isArtLine(line) ? brandInfo[line] : {}

@@ -1,26 +1,26 @@
 import { store } from '@/platform/store'
 import type { Opener } from '@/platform/use-view'
-import { openViews, type ExtrasOf } from '@/platform/views'
+import { allOpenViews, type ExtrasOf } from '@/platform/views'
 import { knownArtRights } from '../server/feeds'
 import { identityType } from '../user'
 
 /**
- * Which working steps the user may add to or leave out of goods of an art-paint line, and so change their price:
- * 0 none, 1 only add, 2 only leave out, anything else both.
+ * Returns whether the user may add work steps to the goods of an art-paint line, or leave some out. Both change the
+ * price. 0: neither, 1: only add, 2: only leave out, any other number: both.
  */
-export function getProcedureAuth(companyFlag: string | undefined) {
+export function workStepRight(companyFlag: string | undefined) {
   const rights = store.record('configArtInfo')
   return parseInt(String(rights?.[`isChangePrice-${companyFlag}`]), 10) || 0
 }
 
-/** What the steps added and left out cost at a line of art paint, as far as the user may change them. */
-export function procedurePrices(line: {
+/** Returns texts with the prices of added and omitted work steps, as far as the user may change these steps. */
+export function workStepPrices(line: {
   companyFlag?: string
   addProcedure?: number | string
   subtractProcedure?: number | string
 }) {
   const { addProcedure, subtractProcedure } = line
-  const right = getProcedureAuth(line.companyFlag)
+  const right = workStepRight(line.companyFlag)
   if (!right || !(Number(addProcedure) || Number(subtractProcedure))) return []
   return [
     ...(right === 2 ? [] : [`加工序 ${addProcedure || '-'}元/平米`]),
@@ -30,24 +30,24 @@ export function procedurePrices(line: {
 
 const detail = 'page/artPaint/artPaintDetail'
 
-/** Whether a view shows an art-paint order: several can be open. */
-export const showsArtOrder = (viewId = '') => /^artPaintDetail(-|$)/.test(viewId)
-export const openArtOrders = () => openViews().filter(({ id }) => showsArtOrder(id))
+/** Tells whether a view shows an art-paint order. Several such views can be open. */
+export const isArtOrderView = (viewId = '') => /^artPaintDetail(-|$)/.test(viewId)
+export const findOpenArtOrders = () => allOpenViews().filter(({ id }) => isArtOrderView(id))
 
 interface Origin extends Omit<ExtrasOf<typeof detail>, 'artLacquerNo'> {
-  /** What the view is called when it is not open yet. */
+  /** The id for the new view. Not used if the order is already open. */
   id?: string
 }
 
 /**
- * Opens an art-paint order. One that is open comes to the front with what was typed in it, wherever the user comes from;
- * others stay beside it. Lists say what they know of the order and of the user.
+ * Opens an art-paint order. If the order is already open, its view comes to the front with everything that the user has
+ * typed there. Lists can also pass what they know of the order and the user.
  */
 export function openArtOrder(view: Opener, artLacquerNo: string, { id, ...origin }: Origin = {}) {
-  // Designs that have to be sent are handled in a look of their own.
+  // The same order can also be open in a second view, where designs are sent.
   const isSame = (extras: ExtrasOf<typeof detail>) =>
     String(extras.artLacquerNo) === artLacquerNo && Boolean(extras.infoDic) === Boolean(origin.infoDic)
-  const open = openArtOrders().find(({ extras }) => isSame(extras))
+  const open = findOpenArtOrders().find(({ extras }) => isSame(extras))
   if (open) return view.open({ view: detail, id: open.id, extrasobj: open.extras })
   const known = { parentTitle: '效果订单', configArtInfo: knownArtRights(), identityType: identityType() }
   return view.open({ view: detail, id, extrasobj: { ...known, ...origin, artLacquerNo }, create: true })

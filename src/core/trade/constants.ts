@@ -1,15 +1,15 @@
 import { Capacitor } from '@capacitor/core'
 
-/** What an art-paint payment is for. Records of the last kind are still listed, none is started any more. */
+/** What an art-paint payment is for. "REPLENISHMENT_ORDER" only occurs in old records. */
 export type ArtPaintPayment =
   'INTENT_ORDER' | 'DEPOSIT_ORDER' | 'FIRST_ORDER' | 'TAIL_ORDER' | 'REPLENISHMENT_ORDER'
 
-/** Goods that stand for a deposit: the art paint's intent deposit; paint, when coupons are bought with one. */
+/** Goods that stand for a deposit: for the effects of an intent order, and for product coupons. */
 export const intentDepositSku = 'XIAOGUO-DJ'
 export const couponDepositSku = 'QDR-DJ'
 
-/** Sample boards of a proofing order, in yuan a sheet; the first is the default. */
-export const proofingSpecList = [
+/** The sample boards of a proofing order. `price` is in yuan for one board. The first is the default. */
+export const sampleBoards = [
   {
     id: 'spec1',
     material: '柔性样板',
@@ -49,15 +49,19 @@ export const proofingSpecList = [
 ]
 
 export const artGoodsUnit = '平米'
-/** From these on an area is refused, and a mural's height or width questioned. */
-export const qdrMaxArea = 99999999
-export const qdrMaxHeight = 9999999
+/**
+ * Areas of this size (in m²) or more are refused. If the height or width of a mural reaches `muralSizeLimit` (in cm),
+ * the user is asked to check it.
+ */
+export const areaLimit = 99999999
+export const muralSizeLimit = 9999999
 
-// Texts that several screens show.
+// Texts that several screens show
 
-export const qdrShareOrderDetailTitle = '您在Quendry购买的商品订单已生成，请确认付款！'
-/** Beside the credit limit, and beside a store's pre-deposit while it is switched off. */
+export const sharedOrderTitle = '您在Quendry购买的商品订单已生成，请确认付款！'
+/** Shown beside the credit limit. */
 export const descCreditMoney = '2020年1月1日启用'
-export const descStorePreMoney = '临时暂停使用'
-/** Between the characters of a label of two, so that it is as wide as one of four. */
-export const contentSpaceTwo = '\u00a0'.repeat(Capacitor.getPlatform() === 'ios' ? 6 : 9)
+/** Shown beside the pre-deposit of a store while it can't be used. */
+export const storeDepositSuspended = '临时暂停使用'
+/** Stands between the characters of a label with two characters, to make it as wide as one with four. */
+export const shortLabelGap = '\u00a0'.repeat(Capacitor.getPlatform() === 'ios' ? 6 : 9)

@@ -1,4 +1,4 @@
-// The codes of orders in the words of the users.
+// The texts that users read for the codes of orders.
 
 const orderStatus = {
   UNPAID: '待付款',
@@ -11,7 +11,7 @@ const orderStatus = {
   CLOSED: '已结案',
 }
 
-/** "DELIVERY_FINISHED": the goods are at the decoration company, which has to confirm it. */
+/** "DELIVERY_FINISHED" has no text here: the goods have arrived at the decoration company, which must confirm this. */
 export type OrderStatus = keyof typeof orderStatus | 'DELIVERY_FINISHED'
 
 export const deliveryTexts = {
@@ -26,7 +26,7 @@ export const deliveryTexts = {
 
 const texts = new Map(Object.entries({ ...orderStatus, ...deliveryTexts }))
 
-/** The text of a status or a way of delivery; or, without a code, the code of a text. */
+/** Returns the text for the code of a status or a way of delivery. Without a code, returns the code of `text`. */
 export function orderStatusText(code?: string, text?: string) {
   if (code) return (!text && texts.get(code)) || ''
   return [...texts].find(([, known]) => known === text)?.[0] ?? ''
@@ -34,6 +34,6 @@ export function orderStatusText(code?: string, text?: string) {
 
 const requisitionStatus = ['保存', '待发货', '已完成', '已取消', '取消中', '待收货', '已提交']
 
-/** The status of a requisition of main materials; it begins with its number. */
+/** Returns the status of a requisition of main materials (领用单) as a text. `status` begins with its number. */
 export const requisitionStatusText = (orderType: string, status?: number | string) =>
   (orderType === '领用单' && requisitionStatus[Number.parseInt(String(status || 0), 10)]) || ''

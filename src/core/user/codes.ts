@@ -1,19 +1,19 @@
-// The code words of a staff member's record that the app's rules name. The server has more of them, so what depends on
-// one needs an answer for all others.
+// Codes in the records of staff. The server can also send codes that are missing here, so each rule needs an
+// answer for them.
 
-/** Branch companies and business units, by the names that the app's rules have for them. */
+/** The codes of branch companies and business units, by the names that the app uses for them. */
 export const companies = {
   ashcombe: 'ASC001',
-  /** The city; the outer districts have a company of their own. */
+  /** The city of Eastmere. Its outer districts have a company of their own. */
   eastmere: 'PCC001',
   eastmereDistricts: 'EMC001',
   norwell: 'NWC001',
   norwellDelivery: 'NWPSC001',
-  /** Quendry's direct stores, and how they were listed before. */
+  /** Quendry's direct stores. `formerQuendry` is their older code. */
   quendry: 'QDRC01',
   formerQuendry: 'QDR002',
   sichuan: 'SCC001',
-  /** The building-materials hall there. */
+  /** The building-materials hall of the Sichuan branch. */
   sichuanHall: 'SCJCGYW',
   chengduDecoration: 'ZOD001',
   zhengzhou: 'ZZC001',
@@ -26,7 +26,7 @@ export const companies = {
   chongqing: 'CQC001',
   novalith: 'NVL001',
   solenne: 'SNSYB001',
-  /** The group. */
+  /** The group to which the companies belong. */
   ravelstone: 'RVSTGCB001',
 } as const
 
@@ -35,7 +35,7 @@ export type CompanyCode = (typeof companies)[Company]
 
 export type SellerType =
   | 'SELLER'
-  | 'SUPERVISOR' // a store's head; of a decoration company, who buys for it
+  | 'SUPERVISOR' // the head of a store; in a decoration company, the buyer
   | 'MANAGER'
   | 'DESIGNER'
   | 'REGION_MANAGER'
@@ -44,8 +44,8 @@ export type SellerType =
   | 'OPERATION_MANAGER'
   | 'FINANCE_MANAGER'
   | 'FINANCE_DIRECTOR'
-  | 'COMPANY_BOSS' // of a decoration company
-  | 'WORKING_GROUP' // a decoration company's worker
+  | 'COMPANY_BOSS' // the boss of a decoration company
+  | 'WORKING_GROUP' // a worker of a decoration company
 
 export type PostType =
   | 'SALES_POST_STORE'

@@ -2,14 +2,17 @@ import { companies, type Company } from './codes'
 import { settings } from '../app/settings'
 import { currentUser, isStoreStaff, type User } from '.'
 
-// Where the signed-in user works and as what, and the rules that the home page asks for. The app loads all of this file
-// before its first screen: what only other screens ask stands in `rules/`.
+// The company, store and post of the signed-in user, and the rules that the home page needs. The app loads
+// this file before its first screen, so rules for other screens belong in `rules/`.
 
-/** Where somebody works. What follows from it is a rule with a name, here or in `rules/`. */
-type Workplace = 'number' | 'storeId' | 'cityId' | `structure${string}`
+/**
+ * Fields of the user's record that `userHas` doesn't accept. A question about one of them needs a function of its own,
+ * here or in `rules/`.
+ */
+type WorkplaceField = 'number' | 'storeId' | 'cityId' | `structure${string}`
 
-/** Whether a field of the user's record has one of these values. */
-export function userHas<Field extends Exclude<keyof User, Workplace>>(
+/** Tells whether a field of the signed-in user's record has one of these values. */
+export function userHas<Field extends Exclude<keyof User, WorkplaceField>>(
   field: Field,
   ...values: User[Field][]
 ) {
@@ -17,12 +20,12 @@ export function userHas<Field extends Exclude<keyof User, Workplace>>(
   return value !== undefined && values.map(String).includes(String(value))
 }
 
-/** Whether the code of a company stands for one of these. */
-export const isAmong = (code: string | undefined, ...names: Company[]) =>
+/** Tells whether a company code belongs to one of the named companies. */
+export const isCodeOfCompany = (code: string | undefined, ...names: Company[]) =>
   names.some(name => companies[name] === code)
 
-/** Whether the user belongs to one of these. Only rules ask that; screens ask the rules. */
-export const isOf = (...names: Company[]) => isAmong(currentUser()?.number, ...names)
+/** Tells whether the signed-in user belongs to one of these companies. Only rules call this; screens call the rules. */
+export const userBelongsTo = (...names: Company[]) => isCodeOfCompany(currentUser()?.number, ...names)
 export const isAtStore = (...ids: number[]) => ids.includes(Number(currentUser()?.storeId))
 export const isInCity = (...ids: number[]) => ids.includes(Number(currentUser()?.cityId))
 export const isInChengdu = () => isInCity(1)
@@ -31,54 +34,62 @@ export const isInZhengzhou = () => isInCity(2)
 /** Direct stores of the Ashcombe branch that have rules of their own. */
 export const ashcombeStores = [297, 299, 300, 14020, 13869, 14499]
 
-export const atAshcombeStore = (...others: number[]) =>
-  isOf('ashcombe') && isAtStore(...ashcombeStores, ...others)
+export const isAtAshcombeStore = (...others: number[]) =>
+  userBelongsTo('ashcombe') && isAtStore(...ashcombeStores, ...others)
 
 // Companies and stores
 
 export const isFranchiseStaff = () => userHas('storeType', 'JM', 'FX')
-export const isOfWestvale = () => isOf('westvale', 'zhengzhouWestvale')
-export const isOfHomeDecoration = () => isOfRetailUnit() || isOf('tarnwick')
+export const isWestvaleUser = () => userBelongsTo('westvale', 'zhengzhouWestvale')
+export const isHomeDecorationUser = () => isRetailUnitUser() || userBelongsTo('tarnwick')
 
-/** Home-decoration units whose customers count as retail customers: they have no members and no points. */
-export const isRetailUnit = (company?: string) => isAmong(company, 'chengduDecoration', 'zhengzhouDecoration')
-export const isOfRetailUnit = () => isRetailUnit(currentUser()?.number)
+/**
+ * Tells whether a company is a home-decoration unit whose customers count as retail customers: they have no
+ * membership and no points.
+ */
+export const isRetailUnit = (company?: string) =>
+  isCodeOfCompany(company, 'chengduDecoration', 'zhengzhouDecoration')
+export const isRetailUnitUser = () => isRetailUnit(currentUser()?.number)
 
 // Posts
 
-/** Operations managers and supervisors: they look at orders and change none. */
-export const isOfOperations = () =>
+/** Tells whether the user is an operations manager or supervisor. They can see orders, but can't change them. */
+export const isOperationsStaff = () =>
   userHas('postType', 'FUNCTIONAL_POSITION') && userHas('positionType', 'YYZG', 'YYJL')
 export const isRetailOrHomeSales = () =>
   isStoreStaff() && userHas('postType', 'SALES_POST_RETAIL', 'SALES_POST_HOME')
 
 // What the home page offers
 
-/** Whether registering members is closed. */
-export const isRegistrationClosed = () => isOf('shaanxi') && userHas('storeType', 'ZY')
+export const isMemberRegistrationClosed = () => userBelongsTo('shaanxi') && userHas('storeType', 'ZY')
 
-/** Whether store staff may have the codes sent by which members use their coupons. */
+/** Tells whether store staff may send members the codes with which members use their coupons. */
 export const maySendWarrantCodes = () =>
-  isStoreStaff() && (settings.serverUrl === settings.qdrServerUrlBeta || atAshcombeStore())
+  isStoreStaff() && (settings.serverUrl === settings.testServerUrl || isAtAshcombeStore())
 
-/** Whether store staff note how they served members. */
-export const keepsServiceRecords = () => isOf('zhengzhou')
+/** Tells whether store staff can write down how they have served members. */
+export const hasServiceRecords = () => userBelongsTo('zhengzhou')
 
-/** Whether store staff look after building sites. */
-export const managesSites = () => isOf('novalith')
+/** Tells whether store staff look after building sites. */
+export const canManageSites = () => userBelongsTo('novalith')
 
-/** Whether sellers of franchise stores hand out goods, too, and not their heads alone. */
-export const sellersHandOutGoods = () => isOf('zhengzhou', 'ashcombe', 'quendry', 'eastmere', 'guizhou')
+/** Tells whether sellers of franchise stores hand out goods, too. Elsewhere only the heads of these stores do. */
+export const maySellersHandOutGoods = () =>
+  userBelongsTo('zhengzhou', 'ashcombe', 'quendry', 'eastmere', 'guizhou')
 
-/** Whether store staff have a code that customers scan to pay in ahead. */
-export const collectsReceipts = () =>
-  userHas('storeType', 'ZY') && isOf('ashcombe', 'guizhou', 'chongqing', 'westvale', 'norwellDelivery')
+/** Tells whether store staff have a code that customers scan to pay money in advance (预收款). */
+export const hasAdvanceReceiptCode = () =>
+  userHas('storeType', 'ZY') &&
+  userBelongsTo('ashcombe', 'guizhou', 'chongqing', 'westvale', 'norwellDelivery')
 
-/** While the first visitor is still being signed in, his region is not known. */
-export const sellsAuxiliaries = () => isInChengdu() || !currentUser()
+/**
+ * Tells whether auxiliary materials are sold in the user's city. Also true until the first visitor is signed
+ * in, because the city is unknown until then.
+ */
+export const areAuxiliariesSold = () => isInChengdu() || !currentUser()
 
-/** Whether decoration companies can apply for an account. */
-export const takesApplications = () => !isInZhengzhou()
+/** Tells whether decoration companies can apply for an account. */
+export const canFirmsApplyForAccounts = () => !isInZhengzhou()
 
-/** Whether the brand is advertised in place of the usual goods. */
-export const advertisesWestvale = () => isOfWestvale() && (isInChengdu() || isInZhengzhou())
+/** Tells whether the home page has banners of the Westvale brand in place of the usual ones. */
+export const isWestvaleAdvertised = () => isWestvaleUser() && (isInChengdu() || isInZhengzhou())

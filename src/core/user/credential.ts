@@ -1,15 +1,15 @@
-import { protect, reveal } from '@/platform/secrets'
+import { encryptText, decryptText } from '@/platform/secrets'
 import { store, type StoreKey } from '@/platform/store'
 import { settings } from '../app/settings'
 
-// What the app signs in with again by itself. One login stands in the store at a time, encrypted.
+// The login data with which the app signs the user in again. The store holds one login at a time, encrypted.
 
 /** The ways to log in, each with the fields that its request takes. */
 export interface LoginFields {
   /** The password in Base64, as it is sent. */
   staffAccount: { name: string; password: string }
   staffWeChat: { openId: string }
-  /** The password is the code of the text message. */
+  /** `password` is the code from the text message. */
   staffCode: { phone: string; password: string }
   memberWeChat: { openId: string }
   memberCode: { mobile: string; password: string }
@@ -18,7 +18,7 @@ export interface LoginFields {
 export type LoginKind = keyof LoginFields
 export type Credential = { [Kind in LoginKind]: { kind: Kind; fields: LoginFields[Kind] } }[LoginKind]
 
-/** A credential with the encrypted text that stands for it in the store. */
+/** A login with its encrypted text from the store. */
 export type StoredCredential = Credential & { secret: string }
 
 declare module '@/platform/store' {
@@ -29,7 +29,7 @@ declare module '@/platform/store' {
     openId: string
     loginSMSCode: string
     credentialKind: LoginKind | 'visitor'
-    /** The server never takes it again. */
+    /** Set when the server has refused the stored login for good. */
     isLoginRefused: 'true'
   }
 }
@@ -42,42 +42,45 @@ const keys = {
   memberCode: 'loginSMSCode',
 } as const satisfies Record<LoginKind, StoreKey>
 
-/** Readable beside the secret: the rules that ask for the kind of login can't wait for a key. */
-const marker = 'credentialKind'
+/** The kind of login is stored unencrypted: some rules need it at once and can't wait until the login is decrypted. */
+const kindKey = 'credentialKind'
 
-export async function protectCredential(credential: Credential): Promise<StoredCredential> {
-  return { ...credential, secret: await protect(JSON.stringify(credential.fields)) }
+export async function encryptCredential(credential: Credential): Promise<StoredCredential> {
+  return { ...credential, secret: await encryptText(JSON.stringify(credential.fields)) }
 }
 
-/** Makes it the one stored credential. */
+/** Stores this login in place of any other. */
 export function storeCredential({ kind, fields, secret }: StoredCredential) {
   removeCredential()
   store.set(keys[kind], secret)
-  store.set(marker, 'openId' in fields && isVisitorIdentity(fields.openId) ? 'visitor' : kind)
+  store.set(kindKey, 'openId' in fields && isVisitorIdentity(fields.openId) ? 'visitor' : kind)
 }
 
 export const saveCredential = async (credential: Credential) =>
-  storeCredential(await protectCredential(credential))
+  storeCredential(await encryptCredential(credential))
 
 export async function readCredential(): Promise<StoredCredential | undefined> {
   const kind = credentialKind()
   const secret = kind && store.get(keys[kind])
-  const fields = secret && (await reveal(secret))
+  const fields = secret && (await decryptText(secret))
   return fields ? ({ kind, fields: JSON.parse(fields), secret } as StoredCredential) : undefined
 }
 
-export const removeCredential = () => store.remove(...Object.values(keys), marker, 'isLoginRefused')
+export const removeCredential = () => store.remove(...Object.values(keys), kindKey, 'isLoginRefused')
 
-/** Whether no other login has taken its place since it was read. */
-export const isStored = ({ kind, secret }: Pick<StoredCredential, 'kind' | 'secret'>) =>
+/** Tells whether this login is still the stored one, and no other has replaced it. */
+export const isStoredLogin = ({ kind, secret }: Pick<StoredCredential, 'kind' | 'secret'>) =>
   store.get(keys[kind]) === secret
 
-/** Tells whether the server has refused the stored login for good: the user has to sign in before he sees anything. */
+/**
+ * Tells whether the server has refused the stored login for good. The user must then sign in before the app
+ * shows anything.
+ */
 export const isLoginRefused = () => store.get('isLoginRefused') !== undefined
 
 export const credentialKind = () =>
-  (hasVisitorCredential() ? 'memberWeChat' : store.get(marker)) as LoginKind | undefined
+  (hasVisitorCredential() ? 'memberWeChat' : store.get(kindKey)) as LoginKind | undefined
 
-export const hasVisitorCredential = () => store.get(marker) === 'visitor'
+export const hasVisitorCredential = () => store.get(kindKey) === 'visitor'
 
 const isVisitorIdentity = (openId: string) => settings.visitors.some(visitor => visitor.openId === openId)

@@ -1,12 +1,15 @@
 import { computed } from 'vue'
 import { store } from '@/platform/store'
-import type { Path } from '@/platform/views'
+import type { ScreenPath } from '@/platform/views'
 import type { CompanyCode, PositionType, PostType, SellerType } from './codes'
 
-/** The login reply's record, stored whole under `userInfo`; later parts of the app add the fields they read. */
+/**
+ * The signed-in user, as the server sends the record at a login. It is stored under `userInfo`. Only the
+ * fields that the app reads are listed.
+ */
 export interface User {
   userId: number
-  /** Identity type 0 to 8; a member's record has none. */
+  /** The role, as a number of `identities`. Missing for members. */
   type?: number | string
   userName?: string
   name?: string
@@ -17,7 +20,7 @@ export interface User {
   storeId?: number
   storeName?: string
   storeAddress?: string
-  /** Where the store is, part by part. */
+  /** The address of the store, in four parts. */
   province?: string
   city?: string
   area?: string
@@ -34,9 +37,9 @@ export interface User {
   structureName?: string
   structureNumber?: CompanyCode
   structureCode?: CompanyCode
-  empStructureList?: Position[]
+  empStructureList?: JobPosition[]
   isPermitManagePay?: boolean
-  /** The designers of his customers get back a part of what art paint costs. */
+  /** Designers who work for this user's customers get back a part of the price of art paint. */
   isMemberRebate?: boolean
   openKeepAccounts?: boolean
   attendIntegral?: boolean
@@ -47,19 +50,19 @@ export interface User {
   salesConsultId?: number
   salesConsultName?: string
   salesConsultPhone?: string
-  /** Of a project manager: the store that his customer manager works in. */
+  /** Only for project managers: the store of their customer manager. */
   salesConsultStoreName?: string
   salesConsultStoreType?: StoreType
   salesConsultStoreId?: number
   supportHotlineResponses?: Hotline[]
-  /** A notice that the password must be changed. */
+  /** The reason why the user must change the password. Missing if there is none. */
   info?: string
 }
 
-/** Direct store, franchise store, distribution company, decoration company, distribution warehouse. */
+/** In this order: direct store, franchise store, distribution company, decoration company, distribution warehouse. */
 export type StoreType = 'ZY' | 'JM' | 'FX' | 'ZS' | 'FXCK'
 
-export interface Position {
+export interface JobPosition {
   positionId: number
   position: string
 }
@@ -84,73 +87,79 @@ export const identities = {
 
 export type Role = keyof typeof identities
 
-/** By their ids: on these some staff begin and stay. They never come to the home, nor to goods, prices and the cart. */
-export const ownScreens = {
+/**
+ * The screens, by view id, on which drivers and staff of the art-paint centre work. These users never see the
+ * home page, goods, prices or the cart.
+ */
+export const workScreens = {
   dispatching: 'page/dispatching/dispatching',
   center: 'center',
-} satisfies Record<string, Path>
+} satisfies Record<string, ScreenPath>
 
-interface Place {
-  begins: 'home' | keyof typeof ownScreens
-  /** What he has of the shop beside its goods. Who gets deliveries also has addresses, and messages about them. */
-  has: ('orders' | 'deliveries' | 'messages')[]
+interface RoleAccess {
+  firstScreen: 'home' | keyof typeof workScreens
+  /**
+   * The parts of the shop that the role has besides goods. `deliveries` includes the user's addresses and
+   * messages about deliveries.
+   */
+  shopParts: ('orders' | 'deliveries' | 'messages')[]
 }
 
-const wholeShop: Place = { begins: 'home', has: ['orders', 'deliveries', 'messages'] }
+const wholeShop: RoleAccess = { firstScreen: 'home', shopParts: ['orders', 'deliveries', 'messages'] }
 
-/** Where each role begins, and what it has of the shop. */
-const places: Record<Role, Place> = {
+/** The first screen of each role, and the parts of the shop that the role has. */
+const accessByRole: Record<Role, RoleAccess> = {
   seller: wholeShop,
   storeHead: wholeShop,
   storeManager: wholeShop,
   administrator: wholeShop,
   member: wholeShop,
   projectManager: wholeShop,
-  worker: { begins: 'home', has: ['deliveries', 'messages'] },
-  deliveryMan: { begins: 'dispatching', has: ['messages'] },
-  artCentre: { begins: 'center', has: [] },
+  worker: { firstScreen: 'home', shopParts: ['deliveries', 'messages'] },
+  deliveryMan: { firstScreen: 'dispatching', shopParts: ['messages'] },
+  artCentre: { firstScreen: 'center', shopParts: [] },
 }
 
 declare module '@/platform/store' {
   interface Stored {
-    // What a login brings
+    // Written at each login
     userInfo: User
     $identityType: { identityType?: number | string }
     $userId: string
-    /** The id of his city. */
+    /** The id of the user's city. */
     userCity: string
     storeId: string
     storeType: StoreType
-    /** An empty text for staff who have none. */
+    /** An empty text for staff without a seller type. */
     sellerType: SellerType
-    /** On an iPhone: the record of the user has none there. */
-    empStructureList: Position[]
+    /** The user's positions. On an iPhone, they are stored only here, and not in `userInfo`. */
+    empStructureList: JobPosition[]
     fitCompayType: 'CASH' | 'MONTHLY'
     isPermitManagePay: 'true' | 'false'
     rankCode: string
-    /** His phone number, as his profile has it. */
+    /** The user's phone number from the profile. */
     mobile: string
   }
 }
 
 const signedIn = computed(() => {
   const user = store.record('userInfo') as User | undefined
-  // An iPhone keeps the positions under a key of their own.
+  // On an iPhone, the positions are stored under a key of their own.
   if (user?.empStructureList && !user.empStructureList.length)
     user.empStructureList = store.list('empStructureList')
   return user
 })
 
-/** The signed-in user as stored now. The record is shared: don't change it. */
+/** Returns the record of the signed-in user. All callers share it: don't change it. */
 export const currentUser = () => signedIn.value
 
-/** Notes what the user has changed of his own record, until the next login brings it. */
-export function changeUser(fields: Partial<User>) {
+/** Changes the stored record after the user has edited their own data. The next login replaces the whole record. */
+export function updateStoredUser(fields: Partial<User>) {
   const user = store.record('userInfo')
   if (user) store.set('userInfo', { ...user, ...fields })
 }
 
-/** The user's role as the server and links call it, whether it was stored as a number or as its digit; `is` asks for it. */
+/** Returns the role of the user as the number that the server and links use. To check the role, call `is`. */
 export function identityType(): number | undefined {
   const code = store.record('$identityType')?.identityType
   return code === undefined || code === '' ? undefined : Number(code)
@@ -158,33 +167,37 @@ export function identityType(): number | undefined {
 
 export const userId = () => store.get('$userId') ?? ''
 
-/** Whether the user has one of these roles. Before the first sign-in he counts as a visitor, who is a member. */
+/** Tells whether the user has one of these roles. Before the first login, the user counts as a member. */
 export const is = (...roles: Role[]) =>
   roles.some(role => identities[role] === (identityType() ?? (userId() ? undefined : identities.member)))
 
-/** Whether he sells in a store: as a customer manager, its head or its manager. */
+/** Tells whether the user works in a store: as a seller, as the head or as the manager of the store. */
 export const isStoreStaff = () => is('seller', 'storeHead', 'storeManager')
 
-/** What a table has for the user's role; nothing for a role that this version of the app does not know. */
+/** Returns the value for the user's role, or `undefined` for a role that this version of the app doesn't know. */
 export const byRole = <T>(table: Record<Role, T>) =>
   Object.entries<T>(table).find(([role]) => is(role as Role))?.[1]
 
-/** The id of the screen on which the user begins in place of the home, if he does. */
-export function ownScreen() {
-  const begins = byRole(places)?.begins
-  return begins === 'home' ? undefined : begins
+/** Returns the id of the screen on which this user works, or `undefined` if the user starts on the home page. */
+export function workScreenId() {
+  const screen = byRole(accessByRole)?.firstScreen
+  return screen === 'home' ? undefined : screen
 }
 
-export const hasInShop = (part: Place['has'][number]) => Boolean(byRole(places)?.has.includes(part))
+export const hasShopPart = (part: RoleAccess['shopParts'][number]) =>
+  Boolean(byRole(accessByRole)?.shopParts.includes(part))
 
-/** The user's own phone number, as his profile has it: not every login brings it. */
+/**
+ * Returns the user's phone number from the profile. If the profile isn't known yet, it comes from the login, which can
+ * lack it.
+ */
 export const ownPhone = () => store.get('mobile') ?? currentUser()?.mobile
 
-/** The fields by which most requests name the user. */
+/** Returns the fields that name the user in most requests. */
 export const me = () => ({ userId: userId(), identityType: identityType() ?? '' })
 
-/** The same for paths that spell the id otherwise. */
+/** Returns the same fields as `me`, for paths that spell the id `userID`. */
 export const meAsUserID = () => ({ userID: userId(), identityType: identityType() ?? '' })
 
-/** Tells users apart: staff and members are numbered separately. */
-export const signedInUser = () => `${userId()} ${identityType()}`
+/** Returns a text that no other user has. `userId` isn't enough, because staff and members are numbered separately. */
+export const uniqueUserId = () => `${userId()} ${identityType()}`

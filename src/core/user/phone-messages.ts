@@ -2,8 +2,11 @@ import { setBadgeCount } from '@/platform/badge'
 import { removeNotifications } from '@/platform/push'
 import { ignoreFailure } from '../server/request'
 
-/** Takes the number off the app's icon, and its messages out of the phone's list. Nobody hears of a phone that shows none. */
-export function clearPhone() {
+/**
+ * Removes the number from the app's icon, and the app's messages from the phone's list. Failures are ignored,
+ * because some phones have neither.
+ */
+export function clearNotifications() {
   void setBadgeCount(0).catch(ignoreFailure)
   void removeNotifications().catch(ignoreFailure)
 }

@@ -2,10 +2,10 @@ import { store } from '@/platform/store'
 
 declare module '@/platform/store' {
   interface Stored {
-    /** When he refused the privacy policy, in seconds, or "isAgree". */
+    /** The time, in seconds, when the user refused the privacy policy; "isAgree" after the user has agreed. */
     disAgreeAppDelegateTime: string
   }
 }
 
-/** Whether the user lets the app ask for the position. Only who refused the privacy policy doesn't. */
-export const isAgreePrivacy = () => !Number(store.get('disAgreeAppDelegateTime'))
+/** Tells whether the app may ask for the phone's position. It may not after the user has refused the privacy policy. */
+export const isLocationAllowed = () => !Number(store.get('disAgreeAppDelegateTime'))

@@ -13,22 +13,22 @@ import { credentialKind, readCredential, saveCredential } from './credential'
 import { getToken, post } from '../server/request'
 import { settings } from '../app/settings'
 import {
-  getVisitorsWithCity,
-  isShowWXloginButton,
-  isValidDateWithLogin,
-  isVisitors,
-  loginAppWithType,
-  passwordOf,
-  removeStorageItemAfterLogout,
+  switchVisitorProvince,
+  isWeChatLoginOffered,
+  checkLoginAge,
+  isVisitor,
+  refreshRights,
+  decryptPassword,
+  endSession,
   renewToken,
   requestLogin,
   savedAccounts,
-  saveLoginInfoToLocation,
-  saveLoginInfoWithName,
+  saveAccount,
+  saveAccountHolder,
   storeLogin,
   toBase64,
 } from './sign-in'
-import { prepareServers } from '../app/start'
+import { updateStoredSettings } from '../app/start'
 import { currentUser, identityType, isStoreStaff, userId } from '.'
 import { useAction, useLoad } from '../server/work'
 
@@ -70,7 +70,7 @@ describe('a login', () => {
       sellerType: store.get('sellerType'),
       storeType: store.get('storeType'),
     }).toEqual(rights)
-    expect(isVisitors({ quiet: true })).toBe(false)
+    expect(isVisitor()).toBe(false)
     await expect(renewToken()).resolves.toBe(true)
   })
 
@@ -165,7 +165,7 @@ test.each([
     app.world.answer('/app/system/setting/getAppVersion', {
       body: { code, content: { modifierName: 'isHiddenWXLogin' } },
     })
-    expect(await isShowWXloginButton()).toBe(offered)
+    expect(await isWeChatLoginOffered()).toBe(offered)
   },
 )
 
@@ -198,7 +198,7 @@ describe('the token', () => {
       expect([toasts[0]?.text, findView('identify')]).toEqual([message, undefined])
       setNow('2027-03-11 08:00')
       expect(await renewToken()).toBe(false)
-      for (const step of [list.load, useAction(ask).run, () => loginAppWithType('achievement')]) {
+      for (const step of [list.load, useAction(ask).run, () => refreshRights('achievement')]) {
         await step()
         expect(findView('identify')).toBeDefined()
         closeView('identify')
@@ -255,7 +255,7 @@ describe('the token', () => {
     await signInAs('seller')
     app.world.answer('/app/employee/login', { body: { code: -1, message: '系统繁忙', content: null } })
     expect(await renewToken()).toBe(false)
-    expect(await loginAppWithType('achievement')).toBe(true)
+    expect(await refreshRights('achievement')).toBe(true)
     expect(await renewToken()).toBe(true)
   })
 
@@ -277,7 +277,7 @@ describe('the token', () => {
 
   test.each([
     ['another user has signed in', () => signInAs('member')],
-    ['the user has signed out', removeStorageItemAfterLogout],
+    ['the user has signed out', endSession],
     [
       'the credential of another account was chosen',
       () => saveCredential({ kind: 'staffAccount', fields: { name: 'head', password } }),
@@ -305,7 +305,7 @@ test('a rights refresh brings the new role', async () => {
   const user = await signInAs('seller')
   const { people } = await import('../../../backend/company/people')
   people(app.world)[0]!.user.sellerType = 'MANAGER'
-  await expect(loginAppWithType('achievement')).resolves.toBe(true)
+  await expect(refreshRights('achievement')).resolves.toBe(true)
   expect(store.get('sellerType')).toBe('MANAGER')
   expect(currentUser()).toEqual({ ...user, sellerType: 'MANAGER' })
 })
@@ -318,7 +318,7 @@ test.each([
 ])('staff on %s whose last login is %s seconds ago may go on: %s', (viewId, age, answer, stamp) => {
   setNow(2_000_000_000_000)
   if (age) store.set('overDateLogin', String(2_000_000_000 - age))
-  expect(isValidDateWithLogin(viewId)).toBe(answer)
+  expect(checkLoginAge(viewId)).toBe(answer)
   expect(store.get('overDateLogin')).toBe(String(2_000_000_000 - (stamp === 'now' ? 0 : age!)))
 })
 
@@ -354,25 +354,25 @@ test('signing out removes the user and what he was working on, and keeps what be
     'cashWarrantCodeInfo',
   ] as const
   for (const key of own) store.set(key, '1')
-  removeStorageItemAfterLogout()
+  endSession()
   await store.written()
   const left = Object.keys(localStorage).map(key => key.replace('CapacitorStorage.', ''))
   expect(left.filter(key => !key.startsWith('_')).toSorted()).toEqual(
     [...Object.keys(kept), 'locationLoginList', 'overDateLogin'].toSorted(),
   )
-  expect(isVisitors({ quiet: true })).toBe(true)
+  expect(isVisitor()).toBe(true)
 })
 
 test('a saved account is one entry however its name is written', async () => {
   const user = await signInAs('seller')
   await signInAs('head')
-  await saveLoginInfoToLocation({ name: 'SELLER', password: toBase64('新密码') }, user)
-  saveLoginInfoWithName({ number: 'Head', name: '陈明' })
+  await saveAccount({ name: 'SELLER', password: toBase64('新密码') }, user)
+  saveAccountHolder({ number: 'Head', name: '陈明' })
   expect(savedAccounts().map(({ account, name }) => [account, name])).toEqual([
     ['SELLER', '林晓'],
     ['head', '陈明'],
   ])
-  expect(await passwordOf(savedAccounts()[0]!)).toBe('新密码')
+  expect(await decryptPassword(savedAccounts()[0]!)).toBe('新密码')
 })
 
 test.each([
@@ -380,10 +380,10 @@ test.each([
   ['河南省', '郑东店'],
   ['广东省', '高新旗舰店'],
 ])('a visitor who chooses %s sees the store %s', async (province, storeName) => {
-  await getVisitorsWithCity(province, { mustBeOpen: () => {} })
+  await switchVisitorProvince(province, { mustBeOpen: () => {} })
   const login = await readCredential()
   expect((await requestLogin(login!)).envelope.content).toMatchObject({ userId: 1, storeName })
-  expect(isVisitors({ quiet: true })).toBe(true)
+  expect(isVisitor()).toBe(true)
 })
 
 test.each([
@@ -397,14 +397,14 @@ test.each([
     retiredTest: ['http://old-test.example'],
   })
   if (before) store.set('SURL', before)
-  prepareServers()
-  const names = { release: settings.qdrServerUrlRelease, test: settings.qdrServerUrlBeta }
+  updateStoredSettings()
+  const names = { release: settings.releaseServerUrl, test: settings.testServerUrl }
   expect(settings.serverUrl).toBe(names[after as 'release'] ?? after)
 })
 
 test('what a build for trials has left on the phone is no address for a release', () => {
   store.set('SURL', `${location.origin}/servers/trial`)
   vi.stubEnv('MODE', 'production')
-  prepareServers()
-  expect(settings.serverUrl).toBe(settings.qdrServerUrlRelease)
+  updateStoredSettings()
+  expect(settings.serverUrl).toBe(settings.releaseServerUrl)
 })

@@ -1,38 +1,44 @@
 import { store } from '@/platform/store'
-import { fire, openViews, openview } from '@/platform/views'
-import { isOf } from './company'
+import { sendEvent, allOpenViews, openView } from '@/platform/views'
+import { userBelongsTo } from './company'
 import { currentUser, is, isStoreStaff } from '.'
 
-// Store staff work for other people: they order for a customer, or look at another store's price list. Both choices
-// are stored, so that they hold across screens and restarts.
+// Store staff can order for a customer, or look at the price list of another store. Both choices are stored,
+// so they stay after a restart.
 
-/** The customer whom store staff serve, under `customerInfo`. */
+/** The customer for whom store staff order. Stored under `customerInfo`. */
 export interface ServedCustomer {
   cusId: number | string
   cusName: string
   cusPhone: string
-  /** "6" a member, "2" a decoration company's project manager. A member's own record has none. */
+  /** "6" is a member, "2" is the project manager of a decoration company. Missing if the user is the customer. */
   identityType?: '6' | '2'
   customerType?: 'MEMBER' | 'COMPANY' | 'COMPANY-DZ'
   customerType2?: 'RETAIL'
   memberType?: string
-  /** His own seller, for orders of art paint. */
+  /** The customer's own seller. Orders of art paint need these fields. */
   empId?: number | string
   empName?: string
   empPhone?: string
-  /** The decoration company. */
+  /** The decoration company for which the customer orders. */
   storeId?: number | string
   storeName?: string
   buyingCoupons?: boolean
-  /** Of a customer chosen for one order only: whom the user serves again afterwards, or false for nobody. */
+  /**
+   * Set if this customer was chosen for a single order: the customer whom the user serves again afterwards,
+   * or `false` for nobody.
+   */
   servedBefore?: ServedCustomer | false
 }
 
-/** The price list that staff look at, under `changeInfo`. */
+/** The store whose prices staff have chosen to see. Stored under `changeInfo`. */
 export interface PriceList {
   structure?: { number: string; structureName: string }
   store?: { storeId: number | string; storeName: string; openKeepAccounts?: boolean }
-  /** A decoration company that buys through the store; its prices come first. */
+  /**
+   * A decoration company that buys through the store. If it is set, its prices are shown, and not those of
+   * the store.
+   */
   xz?: { storeId: number | string; storeName: string }
 }
 
@@ -40,7 +46,7 @@ declare module '@/platform/store' {
   interface Stored {
     customerInfo: ServedCustomer
     changeInfo: PriceList
-    /** The last choice has changed prices. */
+    /** Set if the last choice of a customer or a price list has changed the prices. */
     isUpdateDataGoodsInfo: '1'
   }
 }
@@ -50,41 +56,44 @@ export function servedCustomer() {
   return customer?.cusId === undefined ? undefined : (customer as ServedCustomer)
 }
 
-/** The same, if he orders for a decoration company. */
+/** Returns the served customer if this customer orders for a decoration company. */
 export function servedFirm() {
   const customer = servedCustomer()
-  return ordersForFirm(customer) ? customer : undefined
+  return isBuyingForFirm(customer) ? customer : undefined
 }
 
-/** Whether a customer orders for a decoration company, as its project manager. */
-export const ordersForFirm = (customer?: Pick<ServedCustomer, 'identityType'>) =>
+/** Tells whether a customer orders for a decoration company, as its project manager. */
+export const isBuyingForFirm = (customer?: Pick<ServedCustomer, 'identityType'>) =>
   customer?.identityType === '2'
 
 export const chosenPriceList = () => (mayChangePriceList() ? store.record('changeInfo') : undefined)
 
-/** Whether the user may look at other stores' price lists. Such users order from no list. */
+/** Tells whether the user may look at the price lists of other stores. These users can't order anything. */
 export function mayChangePriceList() {
   const user = currentUser()
   if (!user) return false
   if (!isStoreStaff()) return is('artCentre')
-  if (user.postType === 'SALES_POST_RETAIL') return !isOf('chengduDecoration')
+  if (user.postType === 'SALES_POST_RETAIL') return !userBelongsTo('chengduDecoration')
   return user.postType === 'MANAGEMENT_POST' || user.postType === 'FUNCTIONAL_POSITION'
 }
 
-/** The fields of a request made for a served decoration company: it is the company's list, prices and order. */
-export function forServedCustomer<Fields extends object>(fields: Fields): Fields {
+/**
+ * Returns the fields of a request. If the user serves a decoration company, its ids replace those of the
+ * user, so the server answers with the company's list, prices and orders.
+ */
+export function withServedFirm<Fields extends object>(fields: Fields): Fields {
   const firm = servedFirm()
   return firm ? { ...fields, userId: firm.cusId, identityType: firm.identityType } : fields
 }
 
-/** The fields of a goods or price request, with the store whose price list was chosen. */
-export function atChosenStore<Fields extends object>(fields: Fields): Fields {
+/** Adds the store whose price list the user has chosen to the fields of a request for goods or prices. */
+export function withChosenStore<Fields extends object>(fields: Fields): Fields {
   const chosen = chosenPriceList()
   const storeId = chosen?.xz?.storeId || chosen?.store?.storeId
   return storeId ? { ...fields, storeId } : fields
 }
 
-/** The store or company that staff work for at the moment. */
+/** Returns the name of the store or decoration company for which staff work at the moment. */
 export function servedStoreName() {
   const chosen = chosenPriceList()
   const served = mayChangePriceList()
@@ -93,20 +102,23 @@ export function servedStoreName() {
   return served || currentUser()?.storeName || '--'
 }
 
-/** What a screen needs when it lets staff choose whom to serve. */
-export interface ChoiceNeeds {
-  /** Only stores that keep their books in the app. */
+/** What a screen asks for when it lets staff choose whom to serve. */
+export interface ServiceChoice {
+  /** Offers only stores that keep their books in the app. */
   forBookkeeping?: boolean
-  /** Product coupons are bought, which not every decoration company may do. */
+  /** The user wants to buy product coupons. Decoration companies that may not buy them can't be chosen. */
   forCoupons?: boolean
-  /** The decoration company that is looked for first. */
+  /** The name for which the search for a decoration company looks first. */
   companyName?: string
 }
 
-/** Opens the choice of whom to serve, or of the price list for those who may switch it. */
-export function chooseWhomToServe({ forBookkeeping, ...customers }: ChoiceNeeds = {}) {
-  if (mayChangePriceList()) openview({ view: 'sellerChooseStore', extrasobj: { forBookkeeping } })
-  else openview({ view: 'sellerChooseCustom', extrasobj: customers })
+/**
+ * Opens the list of customers whom the user can serve, or the list of stores for users who may change the
+ * price list.
+ */
+export function askWhomToServe({ forBookkeeping, ...customers }: ServiceChoice = {}) {
+  if (mayChangePriceList()) openView({ view: 'sellerChooseStore', extrasobj: { forBookkeeping } })
+  else openView({ view: 'sellerChooseCustom', extrasobj: customers })
 }
 
 declare module '@/platform/views' {
@@ -115,38 +127,45 @@ declare module '@/platform/views' {
   }
 }
 
-/** Tells every open view that the customer or the price list changed; the new choice must be stored already. */
-export const announceContext = () => openViews().forEach(view => fire(view.id, 'refreshGoodsInfo'))
+/** Tells all open views that the served customer or the price list has changed. Store the new choice first. */
+export const refreshGoodsInViews = () =>
+  allOpenViews().forEach(view => sendEvent(view.id, 'refreshGoodsInfo'))
 
-/** Serves another customer from now on, or nobody. */
-export const serveCustomer = (customer?: ServedCustomer) => changeContext('customerInfo', customer)
+/** Changes the customer for whom the user orders. Without a customer, the user serves nobody. */
+export const serveCustomer = (customer?: ServedCustomer) => storeChoice('customerInfo', customer)
 
-/** Serves a customer for one order only. No screen is told: none of them changes for it. */
+/** Serves a customer for a single order. Other screens aren't told, because they don't change. */
 export function serveForOneOrder(customer: ServedCustomer) {
   endServiceForOneOrder()
   store.set('customerInfo', { ...customer, servedBefore: servedCustomer() ?? false })
 }
 
-/** An order is left or placed: a customer chosen for it alone does not carry over to the next one. */
+/** Returns to the customer who was served before `serveForOneOrder`. Call this when the order is placed or left. */
 export function endServiceForOneOrder() {
   const { servedBefore } = servedCustomer() ?? {}
   if (servedBefore) store.set('customerInfo', servedBefore)
   else if (servedBefore === false) store.remove('customerInfo')
 }
 
-/** Looks at another price list from now on, or at the own store's again. */
-export const choosePriceList = (list?: PriceList) => changeContext('changeInfo', list)
+/** Shows the prices of another store, or without a list those of the user's own store. */
+export const choosePriceList = (list?: PriceList) => storeChoice('changeInfo', list)
 
-function changeContext(key: 'customerInfo' | 'changeInfo', choice: ServedCustomer | PriceList | undefined) {
-  const before = priceFields()
+function storeChoice(key: 'customerInfo' | 'changeInfo', choice: ServedCustomer | PriceList | undefined) {
+  const before = priceContext()
   store.set(key, choice)
-  store.set('isUpdateDataGoodsInfo', priceFields() === before ? undefined : '1')
-  announceContext()
+  store.set('isUpdateDataGoodsInfo', priceContext() === before ? undefined : '1')
+  refreshGoodsInViews()
 }
 
-/** By these the server finds prices: the decoration company served, and the store chosen or the user's own. */
-export const priceFields = () =>
-  JSON.stringify(atChosenStore(forServedCustomer({ storeId: currentUser()?.storeId })))
+/**
+ * Returns a text that changes when other prices apply to the user. It contains the served decoration company
+ * and the store.
+ */
+export const priceContext = () =>
+  JSON.stringify(withChosenStore(withServedFirm({ storeId: currentUser()?.storeId })))
 
-/** Whether the last choice changed prices, so that goods must be loaded again. */
-export const pricesChanged = () => store.get('isUpdateDataGoodsInfo') === '1'
+/**
+ * Tells whether the last choice of a customer or a price list has changed the prices, so that goods must be
+ * loaded again.
+ */
+export const havePricesChanged = () => store.get('isUpdateDataGoodsInfo') === '1'

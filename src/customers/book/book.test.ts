@@ -1,8 +1,8 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { addCustomer, findCustomer } from '../../../backend/customers/book'
-import { purchasesOf } from '../../../backend/customers/purchases'
-import { timeText } from '../../../backend/world'
+import { paidOrdersOf } from '../../../backend/customers/purchases'
+import { serverTimeText } from '../../../backend/world'
 import { inView, pressBack, screen, scrollUntil, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { tellChange } from '@/core/server/changes'
@@ -17,7 +17,7 @@ async function start(account: string, view: string, extrasobj = {}) {
   const app = await startTestApp()
   await signInAs(account)
   const page = await app.open({ view: `page/guide/${view}`, extrasobj })
-  /** Taps the last of several: filters that are alike stand above each other. */
+  /** Taps the last control with this name. Several filters have the same name. */
   const tap = async (name: string | RegExp, role = 'button') =>
     app.user.click((await page.findAllByRole(role, { name })).at(-1)!)
   return { ...app, page, tap, last: () => app.sent(listPath).at(-1) }
@@ -57,7 +57,7 @@ test('the book counts its tabs and is narrowed down until another tab takes the 
       mobile: '13700000000',
       customerType: 'RETAIL',
       empId: 100,
-      createTime: timeText(world, daysAgo * 24),
+      createTime: serverTimeText(world, daysAgo * 24),
     })
   register('九十天', 89.9)
   register('更久', 90.1)
@@ -77,10 +77,10 @@ test('purchases count with those of whom a customer brought, and what failed can
   await user.click(card.getByRole('button', { name: /查看【苏婉】/ }))
   await user.click(await card.findByRole('button', { name: '重试' }))
   await vi.waitFor(() => expect(card.getAllByRole('button', { name: '更多' })).toHaveLength(2))
-  // She has bought nothing herself.
+  // This customer has bought nothing herself.
   const figures = within(card.getByRole('heading', { name: /全部信息/ }).closest('section')!)
   expect(figures.getByText('购买次数').nextSibling?.textContent).toBe(
-    String(purchasesOf(world, friend).length),
+    String(paidOrdersOf(world, friend).length),
   )
   expect(card.getByText('上次购买时间 -')).toBeTruthy()
 
@@ -91,7 +91,7 @@ test('purchases count with those of whom a customer brought, and what failed can
   expect(findView('customerHomeInfo')!.extras).toMatchObject({ cusid: 4007, cusType: '6', dateType: '去年' })
   pressBack()
 
-  // Of two panels only one is open, and the next begins with the period of the list.
+  // Only one panel is open at a time. The next one begins with the period of the list.
   const other = await cardOf(page, '李业主')
   await user.click(other.getByRole('button', { name: /查看/ }))
   expect(card.queryByText('今年信息')).toBeNull()

@@ -1,29 +1,29 @@
-import { millisecondsOf } from '@/core/texts/dates'
-import { post, type Page } from '@/core/server/request'
-import { isOfRetailUnit } from '@/core/rules'
+import { toTimestamp } from '@/core/texts/dates'
+import { post, type ListPage } from '@/core/server/request'
+import { isRetailUnitUser } from '@/core/rules'
 import { me } from '@/core/user'
 import { store } from '@/platform/store'
 import type { Customer } from '../customer'
-import { filterFields, type Filters } from './filters'
+import { filterFields, type PurchaseFilters } from './filters'
 
-// The customers of a seller, and for the heads of some stores those of their sellers.
+// Loads the customers of a seller. The heads of some stores can also load those of their sellers.
 
-interface Question {
-  filters: Filters
-  /** The tab's code. */
+interface CustomerQuery {
+  filters: PurchaseFilters
+  /** The code of the tab. */
   memberType?: string
-  /** "A" for those of colleagues: of one, or of all. */
+  /** `A`: only the customers of colleagues. `sellerId` names one of the colleagues. */
   type?: 'A'
   sellerId?: number
   keywords?: string
   page?: number
 }
 
-/** A page of customers, the newest first. */
-export async function findCustomers({ filters, page = 1, memberType = '', ...more }: Question) {
+/** Returns a page of customers. The newest customer comes first. */
+export async function findCustomerPage({ filters, page = 1, memberType = '', ...more }: CustomerQuery) {
   const whose = { ...me(), storeId: store.get('storeId') ?? '', cityId: store.get('userCity') ?? '' }
   const fields = { ...whose, ...filterFields(filters), ...more, memberType, page, size: 5 }
-  const reply = await post<Page<Customer> | undefined>('/app/user/customer/list', fields)
+  const reply = await post<ListPage<Customer> | undefined>('/app/user/customer/list', fields)
   return { ...reply, list: newestFirst(reply?.list ?? []) }
 }
 
@@ -34,28 +34,30 @@ const newestFirst = (customers: Customer[]) =>
 
 const newFor = 90 * 24 * 60 * 60 * 1000
 const isNew = ({ createTime }: Customer) =>
-  Boolean(createTime) && Date.now() - millisecondsOf(createTime) <= newFor
+  Boolean(createTime) && Date.now() - toTimestamp(createTime) <= newFor
 
-/** The tabs that a company's customers are sorted into, by their codes. */
-export const tabsOfBook = (): Record<string, string> =>
-  isOfRetailUnit()
+/** Returns the titles of the tabs by their codes. Some companies have other tabs. */
+export const customerTabs = (): Record<string, string> =>
+  isRetailUnitUser()
     ? { ALL: '全部', FZG: '零售', DZ: '大装公司', ZHY: '未下单', XZC: '新注册' }
     : { ALL: '全部', MEMBER: 'VIP', RETAIL: '零售', XZ: '小装公司', ZHY: '未下单', XZC: '新注册' }
 
-/** Whether a customer stands in a tab. */
-function isIn(tab: string, customer: Customer) {
+function belongsToTab(tab: string, customer: Customer) {
   if (tab === 'ALL') return true
   if (tab === 'ZHY') return Boolean(customer.memberTypes)
   if (tab === 'XZC') return isNew(customer)
   return customer.customerType === (tab === 'FZG' ? 'RETAIL' : tab)
 }
 
-export const countOf = (tab: string, customers: Customer[]) =>
-  customers.filter(customer => isIn(tab, customer)).length
+export const countInTab = (tab: string, customers: Customer[]) =>
+  customers.filter(customer => belongsToTab(tab, customer)).length
 
-/** What a tab shows. The server sorts the customers, but for the new ones. */
-export async function findInTab(tab: string, question: Question) {
-  const { list } = await findCustomers({ ...question, memberType: tab === 'XZC' ? '' : tab })
+/**
+ * Returns the customers of a tab. The server filters them, except for `XZC`: the app itself finds the customers of the
+ * last 90 days.
+ */
+export async function findCustomersInTab(tab: string, question: CustomerQuery) {
+  const { list } = await findCustomerPage({ ...question, memberType: tab === 'XZC' ? '' : tab })
   if (tab === 'XZC') return list.filter(isNew)
   return tab === 'ZHY' ? list.map(customer => ({ ...customer, memberTypes: 'ZHY' })) : list
 }

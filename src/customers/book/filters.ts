@@ -1,18 +1,18 @@
-import type { Value } from '@/ui/filter-row'
-import { listPeriods, periodNamed } from '../periods'
+import type { FilterValue } from '@/ui/filter-row'
+import { filterPeriods, findPeriod } from '../periods'
 
-/** Whom the lists show, by what he has bought. */
-export interface Filters {
-  /** Classes of goods; without any, all. */
-  grades: Value[]
-  /** How often he has bought. */
-  count?: Value
-  period?: Value
+/** Filters customers by what they have bought. */
+export interface PurchaseFilters {
+  /** Classes of goods. An empty list means all goods. */
+  grades: FilterValue[]
+  /** The number of purchases. */
+  count?: FilterValue
+  period?: FilterValue
 }
 
-export const noFilters = (): Filters => ({ grades: [] })
+export const noFilters = (): PurchaseFilters => ({ grades: [] })
 
-export const grades: Value[] = [
+export const gradeFilters: FilterValue[] = [
   { id: '2', name: '高端' },
   { id: '1', name: '中端' },
   { id: '0', name: '低端' },
@@ -25,13 +25,14 @@ const bands: Record<string, [least: string, most: string]> = {
   '11-15次': ['11', '15'],
   '15次以上': ['16', ''],
 }
-export const counts = Object.keys(bands).map(name => ({ name }))
+export const orderCountFilters = Object.keys(bands).map(name => ({ name }))
 
-export const periods = listPeriods.map(name => ({ name }))
+export const periodFilters = filterPeriods.map(name => ({ name }))
 
-export function filterFields({ grades: chosen, count, period }: Filters) {
-  const { startTime, endTime } = periodNamed(period?.name)
+/** Returns the filters as fields of a request. */
+export function filterFields({ grades: chosen, count, period }: PurchaseFilters) {
+  const { startTime, endTime } = findPeriod(period?.name)
   const [startBuyNumber, endBuyNumber] = bands[count?.name ?? ''] ?? ['', '']
-  const goodsGrade = grades.filter(grade => chosen.includes(grade)).map(({ id }) => id)
+  const goodsGrade = gradeFilters.filter(grade => chosen.includes(grade)).map(({ id }) => id)
   return { goodsGrade: goodsGrade.join(), startTime, endTime, startBuyNumber, endBuyNumber }
 }

@@ -1,43 +1,47 @@
-import { amountIn } from '@/core/server/answers'
+import { parseAmount } from '@/core/server/answers'
 import type { Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { identities, me } from '@/core/user'
-import { depositsIn, type Deposits } from '@/wallet/accounts/deposits'
-import type { Customer, Kind, Owner } from '../customer'
-import { findRecord, type CustomerRecord } from '../record'
+import { parseDeposits, type Deposits } from '@/wallet/accounts/deposits'
+import type { Customer, CustomerKind, OtherSeller } from '../customer'
+import { findCustomerRecord, type CustomerRecord } from '../record'
 
-// What the page of a customer asks the server for.
-
-/** A customer's record with his balances counted; screens opened from his page find him in it. */
-export interface CentreRecord extends CustomerRecord {
+/**
+ * The record of a customer with calculated balances. Other screens get it as an extra: they need `cusId`, `cusType` and
+ * `cusName`.
+ */
+export interface RecordWithBalances extends CustomerRecord {
   cusId: Customer['cusId']
-  cusType: Kind
+  cusType: CustomerKind
   cusName?: string
   total: number
   deposits: Deposits
 }
 
-export async function findCentreRecord(
+export async function findRecordWithBalances(
   cusId: Customer['cusId'],
-  cusType: Kind,
-): Promise<CentreRecord | undefined> {
-  // Without a kind he is a member.
-  const sent = await findRecord(cusId, cusType || identities.member)
+  cusType: CustomerKind,
+): Promise<RecordWithBalances | undefined> {
+  // If the kind is missing, the customer is a member.
+  const sent = await findCustomerRecord(cusId, cusType || identities.member)
   if (!sent) return undefined
   return {
     ...sent,
     cusId,
     cusType,
     cusName: sent.name,
-    total: amountIn(sent.balance || 0),
-    deposits: depositsIn(sent),
+    total: parseAmount(sent.balance || 0),
+    deposits: parseDeposits(sent),
   }
 }
 
-/** What a decoration company can still buy on credit: a customer, or the project manager's own. */
-export async function findCredit(storeId?: Customer['cusId'], owner?: Owner) {
+/**
+ * Returns how much a decoration company can still buy on credit. Without `storeId`: the company of the signed-in
+ * project manager.
+ */
+export async function findStoreCredit(storeId?: Customer['cusId'], owner?: OtherSeller) {
   const seller = owner && { userId: owner.empId }
-  return amountIn(
+  return parseAmount(
     (await post<Amount>('/app/store/creditMoney/balance', { ...me(), ...seller, storeId })) || 0,
   )
 }

@@ -9,8 +9,8 @@ import { toasts } from '@/platform/dialogs'
 import type { CompanyCode } from '@/core/user/codes'
 import { servedCustomer } from '@/core/user/staff'
 import { store } from '@/platform/store'
-import { closeView, findView, fire, type ExtrasOf } from '@/platform/views'
-import { typeText, type Shown } from './version'
+import { closeView, findView, sendEvent, type ExtrasOf } from '@/platform/views'
+import { customerTypeText, type OpenedCustomer } from './version'
 
 standInFor(
   'page/guide/visitMyCustomer',
@@ -25,7 +25,7 @@ async function openCentre(account: string, extrasobj: Extras, fields?: object) {
   const app = await startTestApp()
   await signInAs(account, fields)
   const page = await app.open({ view: 'page/guide/customerHomeInfo', extrasobj })
-  /** The extras of what opens when a text is tapped. */
+  /** Taps a text, and returns the extras of the view that opens. */
   async function opened(text: string, id: string) {
     await app.user.click(await page.findByText(text))
     const view = await vi.waitFor(() => findView(id) ?? Promise.reject(new Error(`No ${id}`)))
@@ -45,16 +45,25 @@ test('a seller sees his member, and finds all that is recorded of him', async ()
   expect(page.getByText('未认证')).toBeTruthy()
   expect(page.queryByText('发送核销码')).toBeNull()
 
-  const his = { lookCusid: 600, cusName: '李业主', isNoButton: 1 }
-  const him = { cusId: 600, cusName: '李业主' }
-  expect(await opened('Ta的所有订单', 'myOrderList')).toEqual(his)
-  expect(await opened('待收货', 'myOrderList')).toEqual({ ...his, type: 2 })
-  expect(await opened('待评价', 'myOrderRTList')).toEqual({ ...his, type: 'pingjia' })
-  expect(await opened('退货', 'myOrderRTList')).toEqual(his)
-  expect(await opened('浏览记录', 'history')).toEqual({ ...him, cusType: 6 })
-  expect(await opened('积分记录', 'integralInfo')).toEqual({ ...him, cusType: '6', fromView: 'customerHome' })
+  const ordersExtras = { lookCusid: 600, cusName: '李业主', isNoButton: 1 }
+  const customerExtras = { cusId: 600, cusName: '李业主' }
+  expect(await opened('Ta的所有订单', 'myOrderList')).toEqual(ordersExtras)
+  expect(await opened('待收货', 'myOrderList')).toEqual({ ...ordersExtras, type: 2 })
+  expect(await opened('待评价', 'myOrderRTList')).toEqual({ ...ordersExtras, type: 'pingjia' })
+  expect(await opened('退货', 'myOrderRTList')).toEqual(ordersExtras)
+  expect(await opened('浏览记录', 'history')).toEqual({ ...customerExtras, cusType: 6 })
+  expect(await opened('积分记录', 'integralInfo')).toEqual({
+    ...customerExtras,
+    cusType: '6',
+    fromView: 'customerHome',
+  })
   const { cusInfo } = (await opened('拜访日志', 'visitMyCustomer')) as { cusInfo: string }
-  expect(JSON.parse(cusInfo)).toMatchObject({ ...him, cusType: '6', name: '李业主', mobile: '13800000006' })
+  expect(JSON.parse(cusInfo)).toMatchObject({
+    ...customerExtras,
+    cusType: '6',
+    name: '李业主',
+    mobile: '13800000006',
+  })
   expect(sent('/app/user/homeSalas')).toEqual([{ userId: '600', identityType: '6' }])
 
   store.set('customerInfo', { cusId: 600, cusName: '李业主', cusPhone: '13800000006', identityType: '6' })
@@ -83,7 +92,7 @@ test('who has proved who he is no longer has to', async () => {
   await user.click(await page.findByText('李业主', { selector: 'h2' }))
   expect(findView('integralCustomerAuth')!.extras).toEqual({ cusId: 600, cusName: '李业主', cusType: '6' })
   closeView('integralCustomerAuth')
-  fire('customerHomeInfo', 'doneAuthentication')
+  sendEvent('customerHomeInfo', 'doneAuthentication')
   await user.click(await page.findByText('已认证'))
   expect(findView('integralCustomerAuth')).toBeUndefined()
 })
@@ -137,7 +146,7 @@ test.each<[string, Extras, number | undefined]>([
   const { opened, page, sent } = await openCentre('norwell', extras)
   const visits = await opened('拜访日志', empId ? 'visitMyCustomerList' : 'visitMyCustomer')
   if (empId) expect(visits.cusInfo).toMatchObject({ memberId: 4033, memberType: 'HY' })
-  // Only his own customers can be changed.
+  // The user can only change their own customers.
   expect(page.queryAllByText('编辑')).toHaveLength(empId ? 0 : 2)
   await vi.waitFor(() => expect(sent('/app/user/customer/sales').length).toBeGreaterThan(3))
   expect(sent('/app/user/customer/sales').map(({ userId }) => userId)).not.toContain(empId ? '124' : '1501')
@@ -163,9 +172,9 @@ test.each<[string, string, string[], string[]]>([
 })
 
 test("a customer is called what he is to the user's company", () => {
-  const call = (number: CompanyCode, shown: Partial<Shown>, customerType = '专供会员') => {
+  const call = (number: CompanyCode, shown: Partial<OpenedCustomer>, customerType = '专供会员') => {
     store.set('userInfo', { userId: 100, number })
-    return typeText({ customerType }, { version: 'centre', kind: '6', ...shown })
+    return customerTypeText({ customerType }, { version: 'centre', kind: '6', ...shown })
   }
   expect(call('ASC001', { isProVip: 'ZHY' })).toBe('专供会员【未下单】')
   expect(call('ZOD001', {})).toBe('零售')

@@ -1,23 +1,23 @@
-import { periodOf, type Period } from '../periods'
+import { findCustomerPeriod, type PurchasePeriod } from '../periods'
 
-// The periods of which a seller can look at a customer's purchases.
+// The periods from which the user can choose on a customer's page.
 
-export interface ChosenPeriod extends Period {
+export interface ChosenPeriod extends PurchasePeriod {
   name: string
 }
 
-/** The one that he bounds himself. */
-export const ownPeriod = '自定义'
+/** The name of the period whose days the user enters. */
+export const customPeriod = '自定义'
 
-const names = ['', ownPeriod, '去年', '本月', '1个月', '3个月', '6个月', '12个月', '休眠']
-const captions: Record<string, string> = { [ownPeriod]: '自定义信息', 休眠: '休眠(1年前信息)' }
+const names = ['', customPeriod, '去年', '本月', '1个月', '3个月', '6个月', '12个月', '休眠']
+const captions: Record<string, string> = { [customPeriod]: '自定义信息', 休眠: '休眠(1年前信息)' }
 
-/** All of them, as they are today; the first is all time. */
-export const periodsFor = (registerDate?: string): ChosenPeriod[] =>
+/** Returns all periods, calculated from today. The first is all time. */
+export const purchasePeriods = (registerDate?: string): ChosenPeriod[] =>
   names.map(name => {
-    const { caption, startTime, endTime } = periodOf({ createTime: registerDate }, name)
+    const { caption, startTime, endTime } = findCustomerPeriod({ createTime: registerDate }, name)
     return { name, caption: captions[name] ?? caption, startTime, endTime }
   })
 
-/** What a period is called where it doesn't stand above figures. */
-export const labelOf = ({ caption }: Period) => caption.replace('信息', '')
+/** Returns the title of a period without the word "信息" (figures), for places that show no figures. */
+export const periodTitle = ({ caption }: PurchasePeriod) => caption.replace('信息', '')

@@ -1,31 +1,37 @@
 import { post } from '@/core/server/request'
-import { isOfRetailUnit } from '@/core/rules'
+import { isRetailUnitUser } from '@/core/rules'
 import { identities } from '@/core/user'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { askInput } from '@/popups/input-dialogs'
-import { isFirm, isNewKind, kinds, type Customer } from '../customer'
+import { isDecorationCompany, isUnknownKind, customerKinds, type Customer } from '../customer'
 import type { CustomerRecord } from '../record'
-import type { CentreRecord } from './centre-record'
-import type { Shown } from './version'
+import type { RecordWithBalances } from './centre-record'
+import type { OpenedCustomer } from './version'
 
-// Who buys without being a member can become one.
-
-export function mayBecomeMember({ customerType }: CustomerRecord, { version, kind }: Shown) {
-  if (!customerType || customerType === '会员' || customerType === '专供会员' || isNewKind(kind)) return false
-  return version === 'older' || (kind !== kinds.smallFirm && !isOfRetailUnit())
+/**
+ * Returns whether the user can turn this customer into a member. The customer must be of a known kind, and not a member
+ * yet.
+ */
+export function mayBecomeMember({ customerType }: CustomerRecord, { version, kind }: OpenedCustomer) {
+  if (!customerType || customerType === '会员' || customerType === '专供会员' || isUnknownKind(kind))
+    return false
+  return version === 'older' || (kind !== customerKinds.smallFirm && !isRetailUnitUser())
 }
 
-/** Makes a customer a member once the user has confirmed it. Who has a `row` in the book, and no account, proves his phone. */
-export function useConversion(row?: Customer) {
+/**
+ * Turns a customer into a member after the user has confirmed it. If the customer in `row` has no account, a code from
+ * the customer's phone is needed, too.
+ */
+export function useMemberConversion(row?: Customer) {
   const view = useView()
   return useAction(
-    async ({ cusId, cusType, name = '', mobile = '' }: CentreRecord) => {
+    async ({ cusId, cusType, name = '', mobile = '' }: RecordWithBalances) => {
       const needsCode = row && !row.acctId
       const answer = await askInput(view, 'membership', { name, mobile, needsCode })
       if (!answer) return
-      const identityType = isFirm(cusType) ? identities.projectManager : identities.member
+      const identityType = isDecorationCompany(cusType) ? identities.projectManager : identities.member
       await post('/app/customer/update/type', {
         userId: cusId,
         identityType,

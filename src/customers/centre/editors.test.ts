@@ -6,9 +6,9 @@ import { lastCode, signInAs } from '../../../test/sign-in'
 import { findCustomer } from '../../../backend/customers/book'
 import { questions, toasts } from '@/platform/dialogs'
 import type { ExtrasOf } from '@/platform/views'
-import type { Kind } from '../customer'
+import type { CustomerKind } from '../customer'
 import { mayBecomeMember } from './conversion'
-import type { Version } from './version'
+import type { CustomerPageVersion } from './version'
 
 type Extras = ExtrasOf<'page/guide/customerHomeInfo'>
 
@@ -93,7 +93,7 @@ test('what was changed stays until it is known to be saved, or refused', async (
 
   await tap(tags, '编辑', '删除别墅')
   world.answer(label, { status: 503 })
-  // It was saved, but nobody said so.
+  // The server saved the tags, but its answer was lost.
   const customer = findCustomer(world, 600, '6')
   customer.cusLabel = '老客户'
   await tap(tags, '完成')
@@ -131,10 +131,10 @@ test('a member has one profession of those that the server names', async () => {
   await tap(section, '删除业主', '工长', '完成')
   await tap(section, '编辑', '删除工长', '完成')
   await section.findByText('为Ta添加身份吧！')
-  const his = { ...changes, cusId: '600', cusType: 'HY' }
+  const ofCustomer = { ...changes, cusId: '600', cusType: 'HY' }
   expect(sent(profession)).toEqual([
-    { ...his, profession: '3', professionDesc: '工长' },
-    { ...his, profession: '', professionDesc: '' },
+    { ...ofCustomer, profession: '3', professionDesc: '工长' },
+    { ...ofCustomer, profession: '', professionDesc: '' },
   ])
 })
 
@@ -147,7 +147,7 @@ test('a decoration company is one of two kinds', async () => {
   expect(sent(profession)).toMatchObject([{ cusType: 'XZ', profession: 'SJSGZS' }])
 })
 
-test.each<[string | undefined, Version, Kind, boolean]>([
+test.each<[string | undefined, CustomerPageVersion, CustomerKind, boolean]>([
   ['零售', 'centre', '6', true],
   ['会员', 'centre', '6', false],
   ['专供会员', 'older', '6', false],

@@ -1,15 +1,15 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { purchasesOf } from '../../../backend/customers/purchases'
+import { paidOrdersOf } from '../../../backend/customers/purchases'
 import { momentText } from '../../../backend/world'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { tellChange } from '@/core/server/changes'
-import { textOfMoment } from '@/core/texts/dates'
+import { formatMoment } from '@/core/texts/dates'
 import { toasts } from '@/platform/dialogs'
 
 const path = '/app/user/customer/sales'
-const today = textOfMoment()
+const today = formatMoment()
 const thisYear = { startTime: `${today.slice(0, 4)}-01-01`, endTime: today }
 const allTime = { startTime: '', endTime: '' }
 
@@ -22,17 +22,17 @@ async function open(extrasobj: object, { account = 'seller', screen = 'customerH
   return { ...app, page, goodsAsked, tap }
 }
 
-/** Somebody who has brought a customer to the store. */
-const bringer = { cusid: 4001, cusType: '6' }
+/** A customer who has referred another one to the store. */
+const referrer = { cusid: 4001, cusType: '6' }
 
 test('the goods are those of the card tapped last; what others bought comes behind, once', async () => {
-  const { page, goodsAsked, tap, sent } = await open({ ...bringer, registerDate: '2019-05-06 10:20:30.0' })
+  const { page, goodsAsked, tap, sent } = await open({ ...referrer, registerDate: '2019-05-06 10:20:30.0' })
   await page.findByText('2019-05-06 10:20:30')
   const [first] = await page.findAllByText('带客下单')
   const rows = [...first!.closest('article')!.parentElement!.parentElement!.querySelectorAll('article')]
-  const isBrought = rows.map(row => within(row).queryByText('带客下单') !== null)
-  expect(isBrought).toEqual([...isBrought].sort())
-  expect(isBrought[0]).toBe(false)
+  const isReferred = rows.map(row => within(row).queryByText('带客下单') !== null)
+  expect(isReferred).toEqual([...isReferred].sort())
+  expect(isReferred[0]).toBe(false)
   const asked = { ...allTime, cusId: '4001', cusType: 'HY', queryType: 'home', pageType: 'GQ' }
   expect(goodsAsked()).toMatchObject([
     { ...asked, designerId: '' },
@@ -44,7 +44,7 @@ test('the goods are those of the card tapped last; what others bought comes behi
   await vi.waitFor(() => expect(goodsAsked()).toHaveLength(4))
   expect(goodsAsked()[3]).toMatchObject(thisYear)
 
-  // The other card changes alone.
+  // Only the figures of the other card are loaded, and no goods.
   const before = sent(path).length
   await tap('全部')
   await tap('去年')
@@ -59,7 +59,7 @@ test('the goods are those of the card tapped last; what others bought comes behi
 })
 
 test('a seller bounds a period himself: it begins before it ends, and counts once he says so', async () => {
-  const { page, goodsAsked, tap, user } = await open(bringer)
+  const { page, goodsAsked, tap, user } = await open(referrer)
   const last = (await page.findByText(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/)).textContent
   await tap('全部')
   async function choose(label: string) {
@@ -76,13 +76,13 @@ test('a seller bounds a period himself: it begins before it ends, and counts onc
   await tap('确定')
   await page.findByText('自定义信息')
   await vi.waitFor(() => expect(goodsAsked()[2]).toMatchObject({ startTime: today, endTime: today }))
-  // When he bought last doesn't depend on the period.
+  // The time of the last purchase doesn't depend on the period.
   await vi.waitFor(() => expect(page.getAllByRole('button', { name: '更多' })).toHaveLength(2))
   page.getByText(last)
 })
 
 test('goods of others that could not be loaded are missed, not the customer’s own', async () => {
-  const { page, world, tap, goodsAsked } = await open(bringer)
+  const { page, world, tap, goodsAsked } = await open(referrer)
   await page.findAllByText('带客下单')
   world.answer(path, {})
   world.answer(path, { status: 502 })
@@ -98,7 +98,7 @@ test('goods of others that could not be loaded are missed, not the customer’s 
 })
 
 test('an order renews the figures of both periods and the goods, each once', async () => {
-  const { page, sent } = await open(bringer)
+  const { page, sent } = await open(referrer)
   await page.findAllByText('带客下单')
   await vi.waitFor(() => expect(page.getAllByRole('button', { name: '更多' })).toHaveLength(2))
   const first = sent(path)
@@ -109,9 +109,9 @@ test('an order renews the figures of both periods and the goods, each once', asy
 })
 
 test('once the last order is cancelled, the one before is the last purchase', async () => {
-  const { page, world } = await open(bringer)
+  const { page, world } = await open(referrer)
   const last = () => page.getByText(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/).textContent
-  const bought = purchasesOf(world, { cusId: 4001, type: '6' })
+  const bought = paidOrdersOf(world, { cusId: 4001, type: '6' })
   const [newest, second] = bought.sort((one, other) => other.placedAt - one.placedAt)
   await vi.waitFor(() => expect(last()).toBe(momentText(newest!.placedAt)))
   newest!.status = 'CANCELED'
@@ -128,7 +128,7 @@ test('the purchases of a colleague’s customer are asked for in his name', asyn
 
 test('the goods of one period are his own; without any the days are named', async () => {
   const days = { dateType: '去年', startDate: '2019-01-01', endDate: '2019-12-31' }
-  const { page, goodsAsked, tap } = await open({ ...bringer, ...days }, { screen: 'customerBuyInfo' })
+  const { page, goodsAsked, tap } = await open({ ...referrer, ...days }, { screen: 'customerBuyInfo' })
   await page.findByText('没有找到2019-01-01 ~ 2019-12-31日期内，【Harlund漆、Harlund找平】商品购买信息！')
   expect(goodsAsked()).toHaveLength(1)
   expect(goodsAsked()[0]).not.toHaveProperty('designerId')

@@ -1,60 +1,65 @@
 import { computed, ref, watch } from 'vue'
 import { findOrderCounts } from '@/account/figures'
-import { isOfRetailUnit, seesWholeStore } from '@/core/rules'
+import { isRetailUnitUser, maySeeWholeStore } from '@/core/rules'
 import { identities } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import type { ExtrasOf } from '@/platform/views'
-import { isFirm, isNewKind, ownerOf } from '../customer'
-import { renameServed } from '../serving/served'
-import { findCentreRecord, findCredit } from './centre-record'
-import type { Shown } from './version'
+import { isDecorationCompany, isUnknownKind, findOtherSeller } from '../customer'
+import { renameServedCustomer } from '../serving/served'
+import { findRecordWithBalances, findStoreCredit } from './centre-record'
+import type { OpenedCustomer } from './version'
 
-/** What the page of a customer shows of him, and whose customer he is. */
-export function useCustomer(shown: Shown & ExtrasOf<'page/guide/customerHomeInfo'>) {
+/** Loads what the page of a customer shows. */
+export function useCustomer(shown: OpenedCustomer & ExtrasOf<'page/guide/customerHomeInfo'>) {
   const { version, kind, cusid, sellerInfo, cusInfo } = shown
 
-  const customer = useLoad(() => findCentreRecord(cusid, kind), {
+  const customer = useLoad(() => findRecordWithBalances(cusid, kind), {
     follows: ['customer', 'account'],
     only: cusid,
-    // Tags are joined with those that others have noted.
+    // Leaves out the tags: the app merges them with the changes of other people.
     seen: customer => [customer?.customerType, customer?.professionDesc],
   })
   const record = computed(() => customer.data.value)
   // A colleague may have corrected the name since the user chose to serve this member.
   watch(record, found => {
-    if (found?.cusName && !isFirm(kind) && !isNewKind(kind))
-      renameServed({ cusId: cusid, cusName: found.cusName, identityType: '6' })
+    if (found?.cusName && !isDecorationCompany(kind) && !isUnknownKind(kind))
+      renameServedCustomer({ cusId: cusid, cusName: found.cusName, identityType: '6' })
   })
 
   /**
-   * The heads of some stores look at the customers of their sellers. Who comes from a visit learns from the record whose
-   * customer it is.
+   * The customer's seller, if this is not the user. The heads of some stores see the customers of their sellers. If the
+   * page was opened from a visit, only the record names the seller.
    */
   const owner = computed(() => {
     if (version !== 'centre') return undefined
     const { salesConsultId: empId, guideName } = record.value ?? {}
-    return ownerOf(sellerInfo ?? cusInfo ?? (seesWholeStore() ? { empId, sellerName: guideName } : {}))
+    return findOtherSeller(
+      sellerInfo ?? cusInfo ?? (maySeeWholeStore() ? { empId, sellerName: guideName } : {}),
+    )
   })
 
-  /** How many of a member's orders wait for something. */
+  /** How many orders of a member wait for payment, delivery or a rating, or are being returned. */
   const counts = useLoad(() => findOrderCounts({ userId: cusid, identityType: identities.member }), {
     follows: ['order', 'return'],
     later: true,
-    isAside: true,
+    isSecondary: true,
   })
-  const hasCounts = version !== 'purchases' && !isFirm(kind) && !isNewKind(kind)
+  const hasCounts = version !== 'purchases' && !isDecorationCompany(kind) && !isUnknownKind(kind)
   const loadCounts = () => hasCounts && counts.load()
   void loadCounts()
 
-  const credit = useLoad(() => findCredit(cusid, owner.value), {
+  const credit = useLoad(() => findStoreCredit(cusid, owner.value), {
     follows: 'account',
     later: true,
-    isAside: true,
+    isSecondary: true,
   })
-  const hasCredit = version === 'centre' && isFirm(kind) && !isOfRetailUnit()
+  const hasCredit = version === 'centre' && isDecorationCompany(kind) && !isRetailUnitUser()
   const loadCredit = () => hasCredit && credit.load()
 
-  /** The record has come, or won't: only then it is known in whose name everything else is asked for. */
+  /**
+   * True after the record has loaded or failed. Other requests wait for this, as only the record may tell whose
+   * customer this is.
+   */
   const isAnswered = ref(false)
   watch(
     customer.loading,

@@ -1,31 +1,40 @@
 import { identities, userId } from '@/core/user'
-import { saidIfRefused } from '@/core/server/refusals'
+import { withDefaultReason } from '@/core/server/refusals'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { findDecorationCompanies } from '@/popups/decoration-companies'
-import { pickManager } from '@/popups/tips'
-import { useCodeSending } from '@/popups/warrant-code'
-import { isFirm, kinds, visitCodeOf, type Customer, type Kind, type Owner } from '../customer'
-import type { CentreRecord } from './centre-record'
+import { pickCompanyManager } from '@/popups/tips'
+import { useWarrantCodeSending } from '@/popups/warrant-code'
+import {
+  isDecorationCompany,
+  customerKinds,
+  customerTypeForVisits,
+  type Customer,
+  type CustomerKind,
+  type OtherSeller,
+} from '../customer'
+import type { RecordWithBalances } from './centre-record'
 
-interface Linked {
+interface LinkedCustomer {
   cusId: Customer['cusId']
-  kind: Kind
-  /** As the page shows it. */
+  kind: CustomerKind
+  /** The name as the page shows it. */
   name: string
-  record?: CentreRecord
-  owner?: Owner
+  record?: RecordWithBalances
+  owner?: OtherSeller
 }
 
-/** What leads on from the page of a customer. */
-export function useLinks(customer: () => Linked) {
+/** Returns functions that open other screens about this customer. */
+export function useCustomerLinks(customer: () => LinkedCustomer) {
   const view = useView()
 
-  /** All of them, or those that wait for the same. */
+  /** Opens all orders, or only those that wait for payment (1) or delivery (2). */
   function openOrders(type?: 1 | 2) {
     const { cusId, kind, name: cusName } = customer()
-    const whose = isFirm(kind) ? { type: 'cuspg' as const, storeid: cusId } : { type, lookCusid: cusId }
+    const whose = isDecorationCompany(kind)
+      ? { type: 'cuspg' as const, storeid: cusId }
+      : { type, lookCusid: cusId }
     view.open({ view: 'page/personal/myOrderList', extrasobj: { ...whose, cusName, isNoButton: 1 } })
   }
 
@@ -34,11 +43,13 @@ export function useLinks(customer: () => Linked) {
     view.open({ view: 'page/personal/myOrderRTList', extrasobj: { type, lookCusid, cusName, isNoButton: 1 } })
   }
 
-  /** Who visits his own customer begins there; of a colleague's he reads the records. */
+  /**
+   * Starts a visit to the user's own customer. For another seller's customer, it opens the records of visits instead.
+   */
   function openVisits() {
     const { cusId, kind, record, owner } = customer()
     if (owner) {
-      const memberType = visitCodeOf(kind)
+      const memberType = customerTypeForVisits(kind)
       const cusInfo = { memberId: cusId, memberName: record?.name, memberPhone: record?.mobile, memberType }
       return view.open({ view: 'page/guide/visitMyCustomerList', extrasobj: { cusInfo } })
     }
@@ -61,18 +72,21 @@ export function useLinks(customer: () => Linked) {
   const openHistory = (cusId: number | string, cusType: number | string, cusName: string) =>
     view.open({ view: 'page/history', extrasobj: { cusId, cusType, cusName } })
 
-  /** A decoration company looks at goods through its people. */
+  /**
+   * Opens the goods that the customer has looked at. For a decoration company, these are the goods of one of its
+   * project managers.
+   */
   const { run: openBrowsed } = useAction(async () => {
     const { cusId, kind, name, owner } = customer()
-    if (!isFirm(kind)) return openHistory(cusId, identities.member, name)
+    if (!isDecorationCompany(kind)) return openHistory(cusId, identities.member, name)
     const seller = owner?.empId ?? userId()
     const none = `没有找到【${name}】装饰公司的项目经理信息！`
     const found = findDecorationCompanies({ userId: seller, storeId: cusId })
-    const companies = await view.still(saidIfRefused(found, none))
+    const companies = await view.still(withDefaultReason(found, none))
     const company = companies?.list?.find(({ employeeVOList }) => employeeVOList?.length)
     if (!company) return toast(none)
     const people = company.employeeVOList!
-    const manager = people.length > 1 ? await pickManager(view, company) : people[0]
+    const manager = people.length > 1 ? await pickCompanyManager(view, company) : people[0]
     return manager && openHistory(manager.id, identities.projectManager, `${name}-${manager.name}`)
   })
 
@@ -84,9 +98,12 @@ export function useLinks(customer: () => Linked) {
   const openGoods = (goodId: number | string) =>
     view.open({ view: 'page/goodsDetails', extrasobj: { goodId, isCustomerHome: true } })
 
-  const { run: send } = useCodeSending()
+  const { run: send } = useWarrantCodeSending()
 
-  /** The people of a decoration company. With a question as title, one of them is chosen. */
+  /**
+   * Shows the staff of a decoration company. If the user chooses one of them, a verification code is sent to this
+   * person.
+   */
   const { run: openStaff } = useAction(async (titleName: string) => {
     const { cusId, record, owner: sellerInfo } = customer()
     const extrasobj = { titleName, infoDic: record ?? { cusId }, sellerInfo }
@@ -94,10 +111,10 @@ export function useLinks(customer: () => Linked) {
     if (manager) await send({ userId: manager.id, identityType: identities.projectManager })
   })
 
-  /** Has a code sent by which he can use his coupons. */
+  /** Sends a verification code, with which the customer can use coupons. */
   function sendCode() {
     const { cusId, kind } = customer()
-    return kind === kinds.smallFirm
+    return kind === customerKinds.smallFirm
       ? openStaff('请选择装饰公司员工')
       : send({ userId: cusId, identityType: kind })
   }

@@ -1,45 +1,48 @@
 import { computed, ref, watch } from 'vue'
-import { joinItems } from '@/core/server/shared-record'
+import { mergeItems } from '@/core/server/shared-record'
 import { post, Refusal, withFreshToken } from '@/core/server/request'
-import { tellByState } from '@/core/server/success'
+import { toastSuccessUnlessShown } from '@/core/server/success'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { me } from '@/core/user'
 import { useAction } from '@/core/server/work'
-import { codeOfKind, type Customer } from '../customer'
-import type { CentreRecord } from './centre-record'
+import { customerTypeCode, type Customer } from '../customer'
+import type { RecordWithBalances } from './centre-record'
 
 interface Options {
   cusId: Customer['cusId']
-  /** As the record has them. */
+  /** Returns the words in the loaded record. */
   recorded: () => string[]
-  /** The same from the server, where others can have changed some of several; nothing if it doesn't find them. */
+  /**
+   * Asks the server for the present words before saving, as other people can have changed them. Returns nothing if the
+   * customer isn't found.
+   */
   findNow?: () => Promise<string[] | undefined>
-  /** Tells the user when he can't save so many. */
+  /** Returns true if so many words can't be saved, and tells the user. */
   areTooMany?: (count: number) => boolean
   save: (words: string[]) => Promise<unknown>
-  /** What the editor needs before it opens. */
+  /** Loads what the editor needs before it opens. */
   prepare?: () => Promise<unknown>
 }
 
-export type Words = ReturnType<typeof useWords>
+export type WordEditor = ReturnType<typeof useWordEditor>
 
 /**
- * Words that are attached to a customer; WordSection.vue draws them. What the user adds and removes stays until it is
- * saved or refused, whatever is loaded meanwhile.
+ * Edits words that describe a customer, such as tags. `WordSection.vue` shows them. The user's changes are kept until
+ * they are saved or refused, even if the record is loaded again meanwhile.
  */
-export function useWords({ cusId, recorded, findNow, areTooMany, save, prepare }: Options) {
+export function useWordEditor({ cusId, recorded, findNow, areTooMany, save, prepare }: Options) {
   const saved = ref<string[]>([])
 
-  /** What the last change has sent without an answer: the server has these words, or those from before. */
+  /** The words of a request that got no answer. The server may have saved them or not. */
   let unanswered: string[] | undefined
 
   const edited = ref<string[]>()
-  function take(now: string[]) {
+  function takeRecorded(now: string[]) {
     const before = String(unanswered) === String(now) ? now : saved.value
-    if (edited.value && findNow) edited.value = joinItems({ before, mine: edited.value, now })
+    if (edited.value && findNow) edited.value = mergeItems({ before, mine: edited.value, now })
     saved.value = now
   }
-  watch(recorded, take, { immediate: true })
+  watch(recorded, takeRecorded, { immediate: true })
 
   const words = computed(() => edited.value ?? saved.value)
   const isChanged = computed(() => String(words.value) !== String(saved.value))
@@ -58,20 +61,20 @@ export function useWords({ cusId, recorded, findNow, areTooMany, save, prepare }
   const { run: send } = useAction(
     async () => {
       const now = findNow && (await withFreshToken(findNow))
-      if (now) take(now)
+      if (now) takeRecorded(now)
       if (areTooMany?.(words.value.length)) return
       const sent = words.value
       unanswered = sent
       try {
         await save(sent)
       } catch (error) {
-        // The server keeps the words it had.
+        // Drops the user's changes: the server has refused them and keeps the old words.
         if (error instanceof Refusal) close()
         throw error
       }
       saved.value = sent
       close()
-      tellByState()
+      toastSuccessUnlessShown()
     },
     { fallback: '标签更新失败！', changes: ['customer', cusId] },
   )
@@ -82,21 +85,25 @@ export function useWords({ cusId, recorded, findNow, areTooMany, save, prepare }
   return {
     words,
     isOpen: computed(() => edited.value !== undefined),
-    /** The user has still to save them. */
+    /** True if there are changes that the user has not saved. */
     isChanged,
-    turn: () => (edited.value ? finish() : open()),
+    toggle: () => (edited.value ? finish() : open()),
     finish,
     add: (word: string) => void edited.value?.push(word),
     remove: (word: string) => (edited.value = edited.value?.filter(other => other !== word)),
   }
 }
 
-/** Sends what the stores note of a customer. */
-export const note = (what: 'label' | 'profession', { cusId, cusType }: CentreRecord, fields: object) =>
+/** Saves a customer's tags or profession. */
+export const saveCustomerNote = (
+  what: 'label' | 'profession',
+  { cusId, cusType }: RecordWithBalances,
+  fields: object,
+) =>
   post(`/app/user/customer/update/${what}`, {
     ...me(),
     cusId,
-    cusType: codeOfKind(cusType),
+    cusType: customerTypeCode(cusType),
     isAppSource: true,
     ...fields,
   })

@@ -1,64 +1,83 @@
 import { maskedPhone } from '@/core/texts/format'
-import { firmsHavePoints, isOfRetailUnit } from '@/core/rules'
+import { canFirmsCollectPoints, isRetailUnitUser } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
-import { isHighLevel, isProven } from '@/loyalty/points/accounts'
+import { needsIdentityProof, hasProvedIdentity } from '@/loyalty/points/accounts'
 import { facts } from '@/ui/facts'
-import { collectsPoints, isFirm, isNewKind, kinds, type Customer, type Kind } from '../customer'
+import {
+  collectsPoints,
+  isDecorationCompany,
+  isUnknownKind,
+  customerKinds,
+  type Customer,
+  type CustomerKind,
+} from '../customer'
 import type { CustomerRecord } from '../record'
 
-// Three screens show one customer: the centre, what he bought in one period, and the former centre. What they say of him
-// differs a little.
+// Three screens show a customer with small differences: `centre`, `purchases` (what the customer bought in one period)
+// and `older` (the older version of `centre`).
 
-export type Version = 'centre' | 'purchases' | 'older'
+export type CustomerPageVersion = 'centre' | 'purchases' | 'older'
 
-export interface Shown extends Pick<Customer, 'attendIntegral'> {
-  version: Version
-  kind: Kind
-  /** He has not ordered yet. */
+/** What the page knows about a customer before the record has loaded. */
+export interface OpenedCustomer extends Pick<Customer, 'attendIntegral'> {
+  version: CustomerPageVersion
+  kind: CustomerKind
+  /** Set if the customer has not ordered yet. */
   isProVip?: string
 }
 
-/** What he is, in words. */
-export function typeText({ customerType }: CustomerRecord, { version, kind, isProVip }: Shown) {
+/** Returns the type of a customer in Chinese. */
+export function customerTypeText(
+  { customerType }: CustomerRecord,
+  { version, kind, isProVip }: OpenedCustomer,
+) {
   if (!customerType) return '无'
-  const isRetail = version !== 'older' && isOfRetailUnit() && customerType.includes('会员')
+  const isRetail = version !== 'older' && isRetailUnitUser() && customerType.includes('会员')
   const type = isRetail ? '零售' : customerType
   if (version === 'centre')
-    return `${type}${kind === kinds.smallFirm ? ' • 小装' : ''}${isProVip ? '【未下单】' : ''}`
-  const notes = [kind === kinds.smallFirm && '小装', isProVip && '准会员'].filter(Boolean)
+    return `${type}${kind === customerKinds.smallFirm ? ' • 小装' : ''}${isProVip ? '【未下单】' : ''}`
+  const notes = [kind === customerKinds.smallFirm && '小装', isProVip && '准会员'].filter(Boolean)
   return notes.length ? `${type}(${notes.join('｜')})` : type
 }
 
-/** Whom the user calls. Staff reach a member himself, and the people of a decoration company. */
-export function contactsOf({ guideName, guideMobile, mobile }: CustomerRecord, { version, kind }: Shown) {
+/**
+ * Returns whom the user can call. In the version `centre`, store staff call the customer or choose from the staff of a
+ * decoration company. In all other cases, the user calls the seller.
+ */
+export function customerContacts(
+  { guideName, guideMobile, mobile }: CustomerRecord,
+  { version, kind }: OpenedCustomer,
+) {
   const seller = guideName || '无'
   if (version !== 'centre' || !isStoreStaff())
     return facts<'staff'>([
       { label: '客户经理', value: guideMobile ? '' : seller, phone: guideMobile, shownPhone: seller },
     ])
-  if (isFirm(kind)) return facts<'staff'>([{ label: '员工信息', value: '查看', link: 'staff' }])
+  if (isDecorationCompany(kind)) return facts<'staff'>([{ label: '员工信息', value: '查看', link: 'staff' }])
   const phone = { phone: mobile, shownPhone: maskedPhone(mobile), isAlwaysDialled: true }
   return facts<'staff'>([{ label: '联系电话', value: mobile ? '' : '--', ...phone }])
 }
 
-/** Whether he has proved who he is, and whether he should: only customers of high levels are asked to. */
-export function proofOf(record: CustomerRecord, { version, ...customer }: Shown) {
-  const hasProved = isProven(record)
-  const isAsked = isHighLevel(record.levelName)
-  const hasPoints = version === 'older' || (collectsPoints(customer) && !isOfRetailUnit())
+/**
+ * Returns whether the customer has proved their identity, and whether they must. Only customers of high levels must.
+ */
+export function identityProof(record: CustomerRecord, { version, ...customer }: OpenedCustomer) {
+  const hasProved = hasProvedIdentity(record)
+  const isAsked = needsIdentityProof(record.levelName)
+  const hasPoints = version === 'older' || (collectsPoints(customer) && !isRetailUnitUser())
   return {
     isProven: hasProved,
     isShown: (hasProved || isAsked) && hasPoints,
     mustProve:
-      !hasProved && isAsked && (version === 'older' || !isOfRetailUnit()) && !isNewKind(customer.kind),
+      !hasProved && isAsked && (version === 'older' || !isRetailUnitUser()) && !isUnknownKind(customer.kind),
   }
 }
 
-/** Why his points and his level can't be looked at. */
-export function whyNoPoints({ version, kind, ...customer }: Shown) {
+/** Returns why the user can't see the customer's points and level. Returns nothing if the user can. */
+export function pointsProblem({ version, kind, ...customer }: OpenedCustomer) {
   if (version === 'older') return undefined
-  const isClosed = !collectsPoints(customer) || isOfRetailUnit()
+  const isClosed = !collectsPoints(customer) || isRetailUnitUser()
   if (version === 'centre') return isClosed ? '积分兑换功能暂未开放，敬请期待！' : undefined
-  const isClosedThere = isFirm(kind) && !firmsHavePoints()
+  const isClosedThere = isDecorationCompany(kind) && !canFirmsCollectPoints()
   return isClosed || isClosedThere ? '积分功能还未启用哦！' : undefined
 }

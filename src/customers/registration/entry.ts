@@ -2,49 +2,53 @@ import { dateOnly } from '@/core/texts/dates'
 import { mobilePattern, withoutFullStop } from '@/core/texts/format'
 import { unlessRefused } from '@/core/server/refusals'
 import { postForEnvelope, withFreshToken } from '@/core/server/request'
-import { confirmsByCode, needsIdNumber } from '@/core/rules'
+import { needsConfirmationCode, needsIdNumber } from '@/core/rules'
 import { me } from '@/core/user'
 import type { Option } from '@/login/registration'
 import { professionOf, type Customer } from '../customer'
-import { findMembers } from '../search'
-import { renameServed } from '../serving/served'
+import { findSellerMembers } from '../search'
+import { renameServedCustomer } from '../serving/served'
 
-// What a seller enters of a customer whom he registers, or whose record he changes.
+// The fields and choices of the form in which a seller registers a customer or changes a customer's record.
 
-export const types = { MEMBER: '会员', RETAIL: '零售' }
-export const sexes = { MALE: '男', FEMALE: '女', SECRET: '保密' }
+export const customerTypeTitles = { MEMBER: '会员', RETAIL: '零售' }
+export const customerSexTitles = { MALE: '男', FEMALE: '女', SECRET: '保密' }
 export const rebateWays = { ONLINE: '线上', OFFLINE: '线下' }
 
-export interface Entry {
+export interface RegistrationEntry {
   name: string
   mobile: string
-  customerType?: keyof typeof types
-  /** As the list of professions names it, or the customer's record. */
+  customerType?: keyof typeof customerTypeTitles
+  /** The name of the profession, from the list of professions or from the customer's record. */
   profession: string
   code: string
-  sex?: keyof typeof sexes
+  sex?: keyof typeof customerSexTitles
   idNumber: string
-  /** "2026-03-05" */
+  /** A day like "2026-03-05". */
   birthday: string
   rebateWay: keyof typeof rebateWays
   hasAgreed: boolean
 }
 
-/** Whose record is changed: an empty one until the user has found him, none for a new customer. */
-export type Edited = Partial<Customer> | undefined
+/**
+ * The customer whose record is changed. Empty until the user has chosen one, `undefined` if a new customer is
+ * registered.
+ */
+export type EditedCustomer = Partial<Customer> | undefined
 
-/** What the form begins with. */
-export function entryOf(customer: Edited = {}): Entry {
+/** Returns what the form contains at first. */
+export function toRegistrationEntry(customer: EditedCustomer = {}): RegistrationEntry {
   const { name = '', mobile = '', customerType, sex, idnumber = '', birthday } = customer
   return {
     name,
     mobile,
-    // A company can't stay one here. What the app doesn't know goes back as it came.
+    // The user must choose another type for a decoration company: this form has only types for persons. Types that the
+    // app doesn't know are sent back unchanged.
     customerType: customerType === 'XZ' || customerType === 'DZ' ? undefined : customerType,
     profession: professionOf(customer),
     code: '',
     sex: sex === 'OTHER' ? 'SECRET' : sex,
-    // Some records have a remark in its place.
+    // Some records contain a remark instead of the number.
     idNumber: /[编点]/.test(idnumber) ? '' : idnumber,
     birthday: dateOnly(birthday),
     rebateWay: customer.onlineRebate ? 'ONLINE' : 'OFFLINE',
@@ -52,18 +56,24 @@ export function entryOf(customer: Edited = {}): Entry {
   }
 }
 
-/** Who becomes a member proves his phone number, unless he has an account of his own. */
-export function needsCode({ customerType }: Entry, customer: Edited) {
+/**
+ * Returns whether the customer must confirm the phone number by a code. Everyone who becomes a member must, except
+ * customers who already have an account.
+ */
+export function needsPhoneCode({ customerType }: RegistrationEntry, customer: EditedCustomer) {
   if (customerType !== 'MEMBER') return false
-  return !customer || (customer.customerType === 'RETAIL' && confirmsByCode(customer))
+  return !customer || (customer.customerType === 'RETAIL' && needsConfirmationCode(customer))
 }
 
-/** What the user has to mend first, and in which field. */
-export function findProblem(entry: Entry, customer: Edited): [text: string, field: string] | undefined {
+/** Returns the first problem of the entry, and the field that the user must correct. */
+export function findRegistrationProblem(
+  entry: RegistrationEntry,
+  customer: EditedCustomer,
+): [text: string, field: string] | undefined {
   const { name, mobile, customerType, profession, code, sex, idNumber, hasAgreed } = entry
   if (!name.trim()) return ['请输入会员姓名', 'name']
   if (!mobilePattern.test(mobile)) return ['请输入正确的手机号', 'mobile']
-  if (needsCode(entry, customer) && !code) return ['请输入正确的验证码', 'code']
+  if (needsPhoneCode(entry, customer) && !code) return ['请输入正确的验证码', 'code']
   if (!customerType) return ['请选择会员类型！', 'customerType']
   if (customerType === 'MEMBER' && !profession) return ['请选择会员身份！', 'profession']
   if (!sex) return ['请选择性别！', 'sex']
@@ -71,15 +81,19 @@ export function findProblem(entry: Entry, customer: Edited): [text: string, fiel
   return hasAgreed ? undefined : ['请勾选注册协议！', 'hasAgreed']
 }
 
-/** Registers a new customer, or changes his record. Gives the server's words. */
-export async function save(entry: Entry, customer: Edited, professions: Option[] = []) {
+/** Registers a new customer, or changes the customer's record. Returns the server's message. */
+export async function saveCustomer(
+  entry: RegistrationEntry,
+  customer: EditedCustomer,
+  professions: Option[] = [],
+) {
   const { name, mobile, customerType, code, sex, idNumber, birthday, rebateWay } = entry
   const listed = professions.find(option => option.name === entry.profession)
   const fields = {
     ...me(),
     name: withoutFullStop(name),
     mobile,
-    // One that the list doesn't name goes back as it came.
+    // Sends a profession back unchanged if the list doesn't contain it.
     profession: (entry.profession && (listed?.id ?? customer?.profession)) || '',
     professionDesc: entry.profession,
     customerType,
@@ -87,17 +101,18 @@ export async function save(entry: Entry, customer: Edited, professions: Option[]
     IDNumber: idNumber,
     onlineRebate: customerType !== 'RETAIL' && rebateWay === 'ONLINE',
     birthday: birthday ? `${birthday} 00:00:00` : undefined,
-    mobileCode: needsCode(entry, customer) ? code : undefined,
+    mobileCode: needsPhoneCode(entry, customer) ? code : undefined,
     cusId: customer?.cusId,
   }
   const path = customer ? '/app/user/update/customer' : '/app/user/add/customer'
   const { message } = await postForEnvelope(path, fields)
-  if (customer?.cusId) renameServed({ cusId: customer.cusId, cusName: fields.name, identityType: '6' })
+  if (customer?.cusId)
+    renameServedCustomer({ cusId: customer.cusId, cusName: fields.name, identityType: '6' })
   return message || (customer ? '更新成功！' : '注册成功！')
 }
 
-/** Gives the customer with this number; none where the server refuses to look, perhaps because it finds nobody. */
-export async function findByPhone(phone: string) {
-  const found = await unlessRefused(withFreshToken(() => findMembers(phone)))
+/** Returns the member with this phone number. Returns nothing if there is none, or if the server refuses the search. */
+export async function findMemberByPhone(phone: string) {
+  const found = await unlessRefused(withFreshToken(() => findSellerMembers(phone)))
   return found?.find(({ mobile }) => mobile === phone)
 }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { addCustomer, findByPhone, profession } from '../../../backend/customers/book'
+import { addCustomer, findCustomerByPhone, professionFields } from '../../../backend/customers/book'
 import { readAlert, screen, settled, startTestApp } from '../../../test/app'
 import { breakLineAfter, loseAnswersOf } from '../../../test/lost-answer'
 import { lastCode, signInAs } from '../../../test/sign-in'
@@ -9,20 +9,20 @@ import { servedCustomer, serveCustomer } from '@/core/user/staff'
 import { isCovered, questions, toasts } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
 import type { Customer } from '../customer'
-import { servedMember } from '../serving/served'
+import { memberToServe } from '../serving/served'
 
 const addPath = '/app/user/add/customer'
 const updatePath = '/app/user/update/customer'
 const searchPath = '/app/user/getCustomersListByKeywords'
 const phone = '13500001234'
 
-/** Opened with a row of the customer book it changes his record, else it registers somebody. */
+/** With a customer, the form changes this customer's record. Otherwise it registers a new customer. */
 async function start(customer?: Partial<Customer>, fields?: Partial<User>) {
   const app = await startTestApp()
   await signInAs('seller', fields)
   const { user } = app
   const cusInfo = customer && { cusId: 4002, name: '王建国', mobile: '13800004002', ...customer }
-  Object.assign(findByPhone(app.world, cusInfo?.mobile) ?? {}, customer)
+  Object.assign(findCustomerByPhone(app.world, cusInfo?.mobile) ?? {}, customer)
   const page = await app.open({
     view: 'page/guide/myCustomerRegister',
     extrasobj: { type: customer ? 'edit-cus' : 'add-cus', cusInfo },
@@ -47,7 +47,7 @@ async function start(customer?: Partial<Customer>, fields?: Partial<User>) {
       await user.click(await field('选择会员身份类型'))
       await user.click(await says(name))
     },
-    /** What the seller reads when he sends the form. */
+    /** Sends the form, and waits for the text that the seller reads then. */
     async submit(answer: string | RegExp) {
       await tap(customer ? '更新' : '注册')
       await says(answer)
@@ -93,9 +93,9 @@ test('a member is registered with his code; a refusal keeps the form, and the ne
     onlineRebate: 'false',
     mobileCode: await lastCode(),
   })
-  expect(findByPhone(world, phone)?.empId).toBe(100)
+  expect(findCustomerByPhone(world, phone)?.empId).toBe(100)
   expect((await field('输入会员姓名')).value).toBe('')
-  // A touch on the header's other tab empties nothing without a word.
+  // The app asks before a tap on the other tab empties the form.
   await choose('会员')
   await page.findByRole('button', { name: '获取验证码' })
   await tap('编辑会员', 'tab')
@@ -112,7 +112,7 @@ test.each([true, false])(
     await type('输入会员电话', phone)
     await choose('零售')
     await choose('保密')
-    // The line stays cut for a while.
+    // The connection fails for a while.
     world.answer(addPath, { status: 504 })
     world.answer(searchPath, { status: 504 })
     await tap('注册')
@@ -139,7 +139,7 @@ test('a record goes back as it came, but for what the seller changes', async () 
     onlineRebate: true,
   }
   const { type, submit, says, sent, user } = await start(record)
-  serveCustomer(servedMember({ cusId: 4001, cusName: '王建国', cusPhone: '13800004002' }))
+  serveCustomer(memberToServe({ cusId: 4001, cusName: '王建国', cusPhone: '13800004002' }))
   await user.click(await says('选择日期为准'))
   await type('输入会员姓名', '王先生')
   await submit('更新成功！')
@@ -165,17 +165,17 @@ test('a record goes back as it came, but for what the seller changes', async () 
 
 test('what a customer says of himself and what his seller corrects meanwhile both stand', async () => {
   const { type, submit, tap, says, world } = await start({ customerType: 'RETAIL', sex: 'MALE' })
-  const record = findByPhone(world, '13800004002')!
+  const record = findCustomerByPhone(world, '13800004002')!
   await type('输入会员姓名', '王建军')
   const own = {
     customerType: 'MEMBER',
-    ...profession(2),
+    ...professionFields(2),
     idnumber: '510107198203154417',
     birthday: '1982-03-15',
   }
   Object.assign(record, own, { name: '王建华' })
 
-  // Nothing was sent: it can't have happened.
+  // The search failed before anything was sent, so the app doesn't say that the change may have happened.
   world.answer(searchPath, { status: 504 })
   await tap('更新')
   await says(/504/)
@@ -189,7 +189,7 @@ test('a customer whom the search refuses to find is changed as his seller knows 
   await type('输入会员姓名', '王建军')
   world.answer(searchPath, { body: { code: -1, message: '没有找到相关会员！' } })
   await submit('更新成功！')
-  expect(findByPhone(world, '13800004002')?.name).toBe('王建军')
+  expect(findCustomerByPhone(world, '13800004002')?.name).toBe('王建军')
 })
 
 test('a registration is the last word, though the line breaks as the next form opens', async () => {
@@ -212,7 +212,7 @@ test('an identity number that a colleague has taken out meanwhile does not come 
     idnumber: '510107198203154417',
   })
   await type('输入会员姓名', '王建军')
-  findByPhone(world, '13800004002')!.idnumber = undefined
+  findCustomerByPhone(world, '13800004002')!.idnumber = undefined
   await submit('更新成功！')
   expect(sent(updatePath)).toMatchObject([{ name: '王建军', IDNumber: '' }])
 })
@@ -277,8 +277,8 @@ test('where they are shown, a member gets his rebate online, and the agreement i
 
 test('a member is found by name or claimed, and what was typed for another one is gone', async () => {
   const { page, type, tap, field, user, says, submit, sent, world } = await start({ customerType: 'MEMBER' })
-  // So the back-end writes that it knows none.
-  findByPhone(world, '13600004007')!.professionDesc = 'null'
+  // The server sends "null" for an unknown profession.
+  findCustomerByPhone(world, '13600004007')!.professionDesc = 'null'
   await type('输入会员姓名', '别人')
   await type('请输入会员姓名、电话', '苏 婉')
   expect(page.queryByRole('button', { name: '更新' })).toBeNull()
@@ -302,7 +302,7 @@ test('a member is found by name or claimed, and what was typed for another one i
   await user.click(await screen.findByText('陶然'))
   await vi.waitFor(async () => expect((await field('输入会员姓名')).value).toBe('陶然'))
   await submit('更新成功！')
-  expect(findByPhone(world, '13600004051')?.empId).toBe(100)
+  expect(findCustomerByPhone(world, '13600004051')?.empId).toBe(100)
 })
 
 test('who has found nobody yet can change nothing', async () => {

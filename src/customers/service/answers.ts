@@ -1,42 +1,42 @@
-// What sellers ask the members whom they serve and the craftsmen who work with them, in the order of the talks.
+// The questions that sellers ask members and craftsmen, in the order of the conversation.
 
-export type Field = `attribute${number}`
+export type AnswerField = `attribute${number}`
 
-/** Open questions have an empty text. */
-export type Answers = Record<Field, string>
+/** A question without an answer has an empty text. */
+export type Answers = Record<AnswerField, string>
 
-export interface Question {
-  field: Field
-  /** Without one the heading of its group asks. */
+export interface ServiceQuestion {
+  field: AnswerField
+  /** Missing if the title of the group is the question. */
   label?: string
-  /** The words of which one is the answer. Without them it is written: a text, or a single line. */
+  /** The answers from which the user chooses one. Without them, the user types the answer. */
   options?: string[]
+  /** Limits a typed answer to a single line. */
   input?: 'name' | 'phone'
   hint?: string
-  /** Needs an answer. */
   required?: boolean
 }
 
 interface Tab {
   title: string
-  /** The title also stands above its questions. */
+  /** Shows the title of the tab above its questions, too. */
   isRepeated?: boolean
-  groups: { title: string; questions: Question[] }[]
+  groups: { title: string; questions: ServiceQuestion[] }[]
 }
 
-export const memberKind: Field = 'attribute4'
-export const craftsmanName: Field = 'attribute5'
-export const craftsmanPhone: Field = 'attribute6'
+export const memberKindField: AnswerField = 'attribute4'
+export const craftsmanNameField: AnswerField = 'attribute5'
+export const craftsmanPhoneField: AnswerField = 'attribute6'
 
 const yesOrNo = ['是', '否']
 
-export const tabs: Tab[] = [
+export const serviceTabs: Tab[] = [
   {
     title: '会员',
     groups: [
       {
         title: '会员信息',
-        questions: [{ field: memberKind, label: '会员性质', options: ['设计师', '工长', '小装'] }],
+        questions: [{ field: memberKindField, label: '会员性质', options: ['设计师', '工长', '小装'] }],
       },
       {
         title: '工地情况',
@@ -54,8 +54,20 @@ export const tabs: Tab[] = [
       {
         title: '技师信息',
         questions: [
-          { field: craftsmanName, label: '技师姓名', input: 'name', hint: '输入技师姓名', required: true },
-          { field: craftsmanPhone, label: '技师电话', input: 'phone', hint: '输入技师电话', required: true },
+          {
+            field: craftsmanNameField,
+            label: '技师姓名',
+            input: 'name',
+            hint: '输入技师姓名',
+            required: true,
+          },
+          {
+            field: craftsmanPhoneField,
+            label: '技师电话',
+            input: 'phone',
+            hint: '输入技师电话',
+            required: true,
+          },
         ],
       },
       {
@@ -163,9 +175,10 @@ export const tabs: Tab[] = [
 
 const fieldsIn = ({ groups }: Tab) => groups.flatMap(({ questions }) => questions.map(({ field }) => field))
 
-/** Where a question is asked. */
-export const tabOf = (field: Field) => tabs.findIndex(tab => fieldsIn(tab).includes(field))
+/** Returns the index of the tab that contains a question. */
+export const findTabIndex = (field: AnswerField) =>
+  serviceTabs.findIndex(tab => fieldsIn(tab).includes(field))
 
-/** What a record says to each question. */
-export const answersIn = (record: Partial<Answers> = {}): Answers =>
-  Object.fromEntries(tabs.flatMap(fieldsIn).map(field => [field, record[field] ?? '']))
+/** Returns a record's answers to all questions. Missing answers become empty texts. */
+export const serviceAnswers = (record: Partial<Answers> = {}): Answers =>
+  Object.fromEntries(serviceTabs.flatMap(fieldsIn).map(field => [field, record[field] ?? '']))

@@ -1,25 +1,32 @@
-import { recordMomentText, type DateRecord } from '@/core/texts/dates'
-import { post, Refusal, type Page } from '@/core/server/request'
+import { formatDateRecord, type DateRecord } from '@/core/texts/dates'
+import { post, Refusal, type ListPage } from '@/core/server/request'
 import type { ServedCustomer } from '@/core/user/staff'
 import { currentUser, me } from '@/core/user'
 import type { Fact } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
-import { answersIn, craftsmanName, craftsmanPhone, memberKind, type Answers, type Field } from './answers'
+import {
+  serviceAnswers,
+  craftsmanNameField,
+  craftsmanPhoneField,
+  memberKindField,
+  type Answers,
+  type AnswerField,
+} from './answers'
 
-// What sellers note of the members whom they serve, and of the craftsmen who work with them.
+// Records of what sellers have talked about with members and craftsmen.
 
 const listPath = '/app/cusServeRecord/list/page'
 
 export interface ServiceRecord extends Partial<Answers> {
   id: number | string
-  /** A member's id; the store's id of a decoration company. */
+  /** A member's id, or the store id of a decoration company. */
   cusId?: number | string
   name?: string
   createTime?: DateRecord
   modifyTime?: DateRecord
 }
 
-const timeOf = (time?: DateRecord) => recordMomentText(time, 'isHMS') || '-'
+const timeOf = (time?: DateRecord) => formatDateRecord(time, 'isHMS') || '-'
 
 export const listing: Listing<ServiceRecord> = {
   title: '会员服务记录',
@@ -52,13 +59,13 @@ const ordersAndPrice = (orders?: string, price?: string): Fact => ({
   beside: { label: '墙工价格', value: `¥${price || '-'}` },
 })
 
-/** What a card also tells: of the craftsman, and how old the record is. */
+/** Returns what a card shows about the craftsman, and when the record was created and changed. */
 export const craftsmanFacts = (record: ServiceRecord): Fact[] => [
   {
     label: '技师姓名',
-    value: record[craftsmanName] || '-',
-    ...(record[craftsmanPhone]
-      ? { phone: record[craftsmanPhone] }
+    value: record[craftsmanNameField] || '-',
+    ...(record[craftsmanPhoneField]
+      ? { phone: record[craftsmanPhoneField] }
       : { beside: { label: '电话', value: '-' } }),
   },
   ordersAndPrice(record.attribute8, record.attribute10),
@@ -66,64 +73,67 @@ export const craftsmanFacts = (record: ServiceRecord): Fact[] => [
   { label: '更新时间', value: timeOf(record.modifyTime) },
 ]
 
-export async function loadRecord(id: string) {
+export async function loadServiceRecord(id: string) {
   const record = await post<ServiceRecord | undefined>('/app/cusServeRecord/detail', { ...me(), id })
   if (!record) throw new Refusal({ code: 0 })
   return record
 }
 
-/** What the seller enters. */
-export interface Entry extends Answers {
+/** The content of the form. */
+export interface ServiceEntry extends Answers {
   customer?: { cusId: number | string; storeId?: number | string; name: string }
 }
 
-/** As which decoration companies are marked. */
-const company = '小装'
+/** The answer that marks the customer as a decoration company. */
+const companyKind = '小装'
 
-/** A company's number is that of its store. */
-const customerOf = ({ cusId = '', name = '', [memberKind]: kind }: ServiceRecord) => ({
+/** Returns the customer of a record. For a decoration company, the record's `cusId` is a store id. */
+const customerOf = ({ cusId = '', name = '', [memberKindField]: kind }: ServiceRecord) => ({
   cusId,
-  storeId: kind === company ? cusId : undefined,
+  storeId: kind === companyKind ? cusId : undefined,
   name,
 })
 
-export const entryOf = (record?: ServiceRecord): Entry => ({
+export const toServiceEntry = (record?: ServiceRecord): ServiceEntry => ({
   customer: record && customerOf(record),
-  ...answersIn(record),
+  ...serviceAnswers(record),
 })
 
-/** Takes whom the seller has chosen, and what he is. */
-export function serve(entry: Entry, { cusId, cusName, storeId, ...customer }: ServedCustomer) {
+/** Enters the customer whom the seller has chosen, and answers the question about the kind of member. */
+export function enterCustomer(entry: ServiceEntry, { cusId, cusName, storeId, ...customer }: ServedCustomer) {
   entry.customer = { cusId, storeId, name: cusName }
   const { customerType, customerType2 } = customer
-  if (customerType === 'COMPANY') entry[memberKind] = company
-  else if (customerType2 === 'RETAIL') entry[memberKind] = '工长'
-  else if (customerType === 'MEMBER') entry[memberKind] = '设计师'
+  if (customerType === 'COMPANY') entry[memberKindField] = companyKind
+  else if (customerType2 === 'RETAIL') entry[memberKindField] = '工长'
+  else if (customerType === 'MEMBER') entry[memberKindField] = '设计师'
 }
 
-/** What is missing first, and where. */
-export function findProblem(entry: Entry): [text: string, field: Field | 'customer'] | undefined {
+/** Returns the first problem of the entry, and the field that the user must correct. */
+export function findServiceProblem(
+  entry: ServiceEntry,
+): [text: string, field: AnswerField | 'customer'] | undefined {
   if (!entry.customer) return ['请选择服务会员', 'customer']
-  if (!entry[craftsmanName]?.trim()) return ['请输入技师姓名', craftsmanName]
-  return entry[craftsmanPhone]?.length === 11 ? undefined : ['请输入技师有效电话', craftsmanPhone]
+  if (!entry[craftsmanNameField]?.trim()) return ['请输入技师姓名', craftsmanNameField]
+  return entry[craftsmanPhoneField]?.length === 11 ? undefined : ['请输入技师有效电话', craftsmanPhoneField]
 }
 
-/** Adds a record, or changes the one with this id. */
-export function save({ customer, ...answers }: Entry, id?: number | string) {
+/** Adds a record, or changes the record with this id. */
+export function saveServiceRecord({ customer, ...answers }: ServiceEntry, id?: number | string) {
   const { userId: creatorId, userName: creatorName } = currentUser() ?? {}
   const { cusId, storeId = '', name } = customer!
-  // Of whom the user has marked as a company, it may be unknown: a member's own would be another store's.
-  const number = answers[memberKind] === company ? storeId : cusId
+  // If the seller marks a member as a company, there may be no store id. The member's own id can't replace it: it may
+  // be the id of another store.
+  const number = answers[memberKindField] === companyKind ? storeId : cusId
   const fields = { creatorId, creatorName, name, cusId: number, ...answers, id }
   return post(id === undefined ? '/app/cusServeRecord/save' : '/app/cusServeRecord/update', fields)
 }
 
-/** The newest record of the same customer and craftsman. */
-export async function findSame({ customer, ...answers }: Entry) {
-  const keywords = answers[craftsmanPhone]
-  const found = await post<Page<ServiceRecord>>(listPath, { ...me(), page: 1, size: 50, keywords })
+/** Returns the newest record about the same customer and the same craftsman. */
+export async function findSameRecord({ customer, ...answers }: ServiceEntry) {
+  const keywords = answers[craftsmanPhoneField]
+  const found = await post<ListPage<ServiceRecord>>(listPath, { ...me(), page: 1, size: 50, keywords })
   const same = (found.list ?? []).filter(
-    record => record.name === customer?.name && record[craftsmanPhone] === keywords,
+    record => record.name === customer?.name && record[craftsmanPhoneField] === keywords,
   )
   return same.sort((one, other) => timeOf(other.createTime).localeCompare(timeOf(one.createTime)))[0]
 }

@@ -5,7 +5,7 @@ import { signInAs } from '../../../test/sign-in'
 import { post } from '@/core/server/request'
 import type { ServedCustomer } from '@/core/user/staff'
 import { findView } from '@/platform/views'
-import { entryOf, save, serve, type Entry } from './records'
+import { toServiceEntry, saveServiceRecord, enterCustomer, type ServiceEntry } from './records'
 
 const listPath = '/app/cusServeRecord/list/page'
 const savePath = '/app/cusServeRecord/save'
@@ -71,7 +71,7 @@ test('a search holds for all its pages; one that finds nothing says so', async (
 test('a record is read, then changed; open questions stay open, and what a colleague has answered stays', async () => {
   const { list, user, world, form, tap, openTab, type, sent, isClosed } = await start()
   await user.click(list.getAllByText('冯师傅')[0]!)
-  // It is chosen already.
+  // This answer is chosen already.
   await tap('设计师', 'radio')
   await screen.findByText('请点击右上角【编辑】后才能修改哦!')
   await tap('工长', 'radio')
@@ -110,7 +110,7 @@ test('a new record is added once, also when no answer comes', async () => {
   await user.click(list.getByText('新增'))
   await submit('请选择服务会员')
   await chooseMember('雷岩')
-  // What is missing is led to.
+  // The form shows the field that is not filled in.
   await submit('请输入技师姓名')
   await type('输入技师姓名', '万师傅')
   await type('输入技师电话', '137a0371')
@@ -128,7 +128,7 @@ test('a new record is added once, also when no answer comes', async () => {
   await submitInVain()
   const saved = sent(savePath).at(-1)!
   expect(saved).toMatchObject({ cusId: '', name: '雷岩', attribute4: '小装', attribute6: '13703712222' })
-  // The second one has reached the server all the same.
+  // The server has saved the second try, although no answer came.
   await post(savePath, saved)
   const tries = sent(savePath).length
 
@@ -138,7 +138,7 @@ test('a new record is added once, also when no answer comes', async () => {
   await known.findByText('服务记录详情')
   await user.click(known.getByText('技师'))
   await known.findByDisplayValue('万师傅')
-  // What was entered stays beneath.
+  // The form with the user's entry is still open below.
   expect((await form()).getByText('新增服务记录')).toBeTruthy()
   expect(sent(savePath)).toHaveLength(tries)
 })
@@ -154,10 +154,10 @@ test.each<[string, Partial<ServedCustomer>, kind: string, number: string, marked
 ])('the record of %s names his kind and number', async (_, customer, kind, cusId, marked = kind) => {
   const { sent } = await startTestApp()
   await signInAs('zhengzhou')
-  const entry: Entry = { ...entryOf(), attribute5: '万师傅', attribute6: '13703712222' }
-  serve(entry, { cusId: 7, cusName: '韦雪', cusPhone: '13800000000', ...customer })
+  const entry: ServiceEntry = { ...toServiceEntry(), attribute5: '万师傅', attribute6: '13703712222' }
+  enterCustomer(entry, { cusId: 7, cusName: '韦雪', cusPhone: '13800000000', ...customer })
   expect(entry.attribute4).toBe(kind)
   entry.attribute4 = marked
-  await save(entry)
+  await saveServiceRecord(entry)
   expect(sent(savePath)).toMatchObject([{ cusId, name: '韦雪', attribute4: marked }])
 })

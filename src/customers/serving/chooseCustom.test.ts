@@ -7,7 +7,7 @@ import type { User } from '@/core/user'
 import { isShown } from '@/core/app/hidden'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { ask, closeView, findView, goBack, openview, type ExtrasOf } from '@/platform/views'
+import { askPopup, closeView, findView, goBack, openView, type ExtrasOf } from '@/platform/views'
 
 const confirmation = 'page/artPaint/artPaintSureOrder'
 standInFor(confirmation)
@@ -22,7 +22,7 @@ async function openChooser(
   await signInAs('seller', user)
   if (customer) store.set('customerInfo', customer)
   const options = { view: 'page/order/chooseCustom', extrasobj } as const
-  const answer = asks ? ask(options) : void openview(options)
+  const answer = asks ? askPopup(options) : void openView(options)
   const chooser = await inView('chooseCustom')
   const tap = async (text: string) => app.user.click(await chooser.findByText(text))
   async function search(text: string) {
@@ -84,7 +84,7 @@ test.each([undefined, { cusId: 600, cusName: '李业主', cusPhone: '', identity
     await tap('装饰公司')
     await tap('周工长')
     expect(served()).toMatchObject({ cusId: 102 })
-    // With nothing to choose, the gift chooser goes on and closes by itself.
+    // The screen for gifts closes by itself if there are no gifts.
     await vi.waitFor(() => expect(findView('chooseGift')).toBeUndefined())
     closeView('order')
     goBack()

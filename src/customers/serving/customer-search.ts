@@ -1,37 +1,38 @@
 import { mobilePattern, withoutSpaces } from '@/core/texts/format'
-import { saidIfRefused } from '@/core/server/refusals'
+import { withDefaultReason } from '@/core/server/refusals'
 import { toast } from '@/platform/dialogs'
 import type { findDecorationCompanies } from '@/popups/decoration-companies'
-import { findMembers } from '@/popups/people/members'
+import { searchCustomers } from '@/popups/people/members'
 import { usePersonSearch, type PersonKind } from '@/popups/people/person-search'
 
-// The search for a customer. SearchBar.vue stands above SearchResults.vue.
+// Searches for a customer. `SearchBar.vue` shows the search field, `SearchResults.vue` the customers.
 
 export type CustomerSearch = ReturnType<typeof useCustomerSearch>
 
 interface Settings {
-  /** Who can be looked for, with the titles of the tabs. */
+  /** The tabs: whom the user can search for, with the title of each tab. */
   kinds: Partial<Record<PersonKind, string>>
-  /** The tab at the start. */
+  /** The tab that is open at first. */
   kind: PersonKind
-  /** What is looked for at the start. */
+  /** The text that is searched for at first. */
   text?: string
-  /** What members are called in the texts. */
+  /** The word for members in the texts of this screen. */
   who?: string
-  /** Narrows the members down to those for an art-paint order. */
+  /** Finds only members who can order art paint. */
   orderType?: 'FW_ORDER'
-  /** Narrows the companies down. */
+  /** Limits which companies are found. */
   companies?: Parameters<typeof findDecorationCompanies>[0]
-  /** What the user reads in place of companies. */
+  /** Shown if no company is found. */
   noCompanies: string
 }
 
-export const noMembers = (keywords: string) => `没有搜索到【${keywords}】相关信息！`
+export const noMembersText = (keywords: string) => `没有搜索到【${keywords}】相关信息！`
 
 export function useCustomerSearch({ kinds, who = '', orderType, ...start }: Settings) {
   const people = usePersonSearch({
     ...start,
-    findMembers: keywords => saidIfRefused(findMembers({ keywords, orderType }), noMembers(keywords)),
+    findMembers: keywords =>
+      withDefaultReason(searchCustomers({ keywords, orderType }), noMembersText(keywords)),
   })
   const { kind, text } = people
 
@@ -42,7 +43,7 @@ export function useCustomerSearch({ kinds, who = '', orderType, ...start }: Sett
     return people.search(typed)
   }
 
-  /** Members are shown once they are searched for, companies at once. */
+  /** Loads the companies when the user opens their tab. Members are only loaded after a search. */
   function switchKind() {
     if (kind.value === 'company') void search()
   }

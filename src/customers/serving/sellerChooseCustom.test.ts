@@ -5,15 +5,15 @@ import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { ask, findView, type ExtrasOf } from '@/platform/views'
+import { askPopup, findView, type ExtrasOf } from '@/platform/views'
 
 async function openChooser(account: string, extrasobj: ExtrasOf<'sellerChooseCustom'> = {}, storeId = 301) {
   const app = await startTestApp()
   await signInAs(account, { storeId })
   const opener = openOpener('hotGoods', 'refreshGoodsInfo')
-  let answer: ReturnType<typeof ask<'sellerChooseCustom'>> | undefined
+  let answer: ReturnType<typeof askPopup<'sellerChooseCustom'>> | undefined
   const open = () => {
-    answer = ask({ view: 'sellerChooseCustom', extrasobj })
+    answer = askPopup({ view: 'sellerChooseCustom', extrasobj })
     return inView('sellerChooseCustom')
   }
   let sheet = await open()
@@ -31,7 +31,7 @@ async function openChooser(account: string, extrasobj: ExtrasOf<'sellerChooseCus
     answer: () => answer,
     tap,
     search,
-    /** Chooses somebody from a sheet opened anew. */
+    /** Opens the screen if it has closed, and chooses a customer. */
     async serve(tab: '装饰公司' | '会员', keywords: string, name: string) {
       sheet = findView('sellerChooseCustom') ? sheet : await open()
       await tap(tab)

@@ -1,14 +1,13 @@
 import { servedCustomer, type ServedCustomer } from '@/core/user/staff'
 import { store } from '@/platform/store'
 import type { DecorationCompany, ProjectManager } from '@/popups/decoration-companies'
-import type { Member } from '@/popups/people/members'
+import type { SearchedCustomer } from '@/popups/people/members'
 
-// Those whom staff find, as the app remembers whom they serve.
-
-/** Who only asks for a customer also learns the kind of his company. */
+/** The customer whom the user has chosen. `fitCompayType` is only set if another screen has asked for the customer. */
 export type ChosenCustomer = ServedCustomer & Partial<Pick<DecorationCompany, 'fitCompayType'>>
 
-export const servedMember = ({ cusId, cusName, cusPhone }: Member): ServedCustomer => ({
+/** Returns a member in the form in which the app stores the customer whom staff serve. */
+export const memberToServe = ({ cusId, cusName, cusPhone }: SearchedCustomer): ServedCustomer => ({
   cusId,
   cusName,
   cusPhone,
@@ -16,7 +15,8 @@ export const servedMember = ({ cusId, cusName, cusPhone }: Member): ServedCustom
   customerType: 'MEMBER',
 })
 
-export const servedManager = (
+/** Returns a project manager in the form in which the app stores the customer whom staff serve. */
+export const managerToServe = (
   { id, name, mobile = '' }: ProjectManager,
   { storeId, storeName, buyingCoupons }: DecorationCompany,
 ): ServedCustomer => ({
@@ -30,15 +30,15 @@ export const servedManager = (
   buyingCoupons,
 })
 
-type Numbered = Pick<ServedCustomer, 'cusId' | 'identityType'>
+type CustomerIdentity = Pick<ServedCustomer, 'cusId' | 'identityType'>
 
-/** Members and project managers are numbered apart. */
-export const isSameCustomer = (one: Numbered | undefined, other: Numbered) =>
+/** Compares the kind, too: a member and a project manager can have the same id. */
+export const isSameServedCustomer = (one: CustomerIdentity | undefined, other: CustomerIdentity) =>
   one?.identityType === other.identityType && String(one?.cusId) === String(other.cusId)
 
-/** Takes over the corrected name of a customer, if staff serve this one. */
-export function renameServed(customer: Numbered & Pick<ServedCustomer, 'cusName'>) {
+/** Stores the corrected name of a customer, if staff are serving this customer. */
+export function renameServedCustomer(customer: CustomerIdentity & Pick<ServedCustomer, 'cusName'>) {
   const served = servedCustomer()
-  if (served && isSameCustomer(served, customer))
+  if (served && isSameServedCustomer(served, customer))
     store.set('customerInfo', { ...served, cusName: customer.cusName })
 }

@@ -4,7 +4,7 @@ import { signInAs } from '../../../test/sign-in'
 import { settings } from '@/core/app/settings'
 import { savePicture } from '@/platform/files'
 import { store } from '@/platform/store'
-import { codeKindOf, receiptCharge } from './receipt-code'
+import { receiptCodeKind, receiptCharge } from './receipt-code'
 
 const alipay = (response: object) => JSON.stringify({ alipay_trade_precreate_response: response })
 
@@ -13,7 +13,7 @@ test.each([
     '微信',
     'tonglianPay',
     '{"bizOrderNo":"QR7"}',
-    { orderNumber: 'QR7', text: `${settings.qdrPayURL}?bizOrderNo=QR7` },
+    { orderNumber: 'QR7', text: `${settings.paymentPageUrl}?bizOrderNo=QR7` },
   ],
   ['支付宝', 'tonglianPay', '{"bizOrderNo":"QR7","payInfo":"pay"}', { orderNumber: 'QR7', text: 'pay' }],
   ['支付宝', 'tonglianPay', null, '获取二维码失败，请稍后重试！'],
@@ -24,17 +24,17 @@ test.each([
   const { world, sent } = await startTestApp()
   await signInAs('driver')
   if (processor !== 'tonglianPay') {
-    store.set('SURL', settings.qdrServerUrlBeta)
+    store.set('SURL', settings.testServerUrl)
     store.set('isPayMethodWithTL', 'YS')
   }
   const path = `/app/${processor}/deliverOrder/qrCode/pay`
   world.answer(path, { body: { code: 0, message: '操作成功', content } })
   const photos = { erp: await savePicture(new Blob(['photo']), 'erp') }
   const { createCode } = receiptCharge('S1', () => ({ fields: { orderNumber: 'S1' }, photos }))
-  const answer = createCode(codeKindOf(app)!).catch((failure: Error) => failure.message)
+  const answer = createCode(receiptCodeKind(app)!).catch((failure: Error) => failure.message)
   expect(await answer).toEqual(typeof outcome === 'string' ? outcome : expect.objectContaining(outcome))
   const payMethod = processor === 'tonglianPay' ? { payMethod: 'H5_CASHIER_VSP_ORG' } : {}
   expect(sent(path)).toEqual([{ orderNumber: 'S1', paymentMethod: app, ...payMethod }])
-  // The rest of the receipt is missing here.
+  // The stand-in reports that other fields of the receipt are missing. They don't matter here.
   world.faults.splice(0)
 })

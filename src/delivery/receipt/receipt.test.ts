@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { canHandOver, isFetched } from '../../../backend/delivery/jobs'
-import { endRefused, markDelivered, ordersOf, pickUpCodeOf } from '../../../backend/orders/orders'
+import { canHandOver, isAwaitingPickup } from '../../../backend/delivery/jobs'
+import { endRefusedOrder, markDelivered, ordersOf, pickUpCodeOf } from '../../../backend/orders/orders'
 import { returns } from '../../../backend/orders/returns'
 import { pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { loseAnswersOf } from '../../../test/lost-answer'
@@ -28,7 +28,7 @@ beforeEach(async () => {
   return () => vi.useRealTimers()
 })
 
-/** Opens the form over a buyer's shipment, as the driver does there, and enters the code for it. */
+/** Opens the receipt for a buyer's shipment, and enters the pickup code. */
 async function openReceipt(buyer: { userId: number; identityType: number }, extras: object = {}) {
   const order = ordersOf(app.world, buyer).find(canHandOver)!
   const { orderNumber } = order
@@ -40,12 +40,12 @@ async function openReceipt(buyer: { userId: number; identityType: number }, extr
   })
   const write = async (hint: string, text: string) =>
     app.user.type(await form.findByPlaceholderText(hint), text)
-  // A blank that the keyboard has added can't be seen.
+  // Some keyboards add a space that the driver doesn't see.
   await write('输入提货码', `${pickUpCodeOf(order)} `)
   return { order, form, write, submit: () => app.user.click(form.getByText('提交')) }
 }
 
-/** The same for one with money to collect, which the driver has counted. */
+/** Opens a receipt with money to collect, and enters an amount. */
 async function openCollection() {
   const opened = await openReceipt(neighbour, { money: '706' })
   await opened.write('输入实际收款金额', '600')
@@ -57,7 +57,7 @@ async function openCollection() {
   return { ...opened, payBy }
 }
 
-const hasEnded = () =>
+const waitUntilJobEnds = () =>
   vi.waitFor(() => expect([findView('receipt'), findView('deliveryInfo')]).toEqual([undefined, undefined]))
 
 test('the partner firm gets nothing without both kinds of photos; the driver is led to all that is missing', async () => {
@@ -84,7 +84,7 @@ test('the partner firm gets nothing without both kinds of photos; the driver is 
   expect(app.sent(confirmation)).toEqual([])
 
   await submit()
-  await hasEnded()
+  await waitUntilJobEnds()
   expect(app.sent(confirmation)).toEqual([
     {
       userId: '101',
@@ -120,13 +120,13 @@ test('a receipt whose answer is lost happens once, and the form stays as long as
   await screen.findByText(/操作可能已经成功/)
   form.getByDisplayValue('600')
 
-  // It hadn't come through, so it is sent again.
+  // The request never arrived, so the app sends it again.
   app.world.answer(confirmation, { status: 504 })
   await payBy('现金')
   await screen.findByText('图片上传失败，请稍后重试！')
   expect(app.sent(confirmation)).toHaveLength(2)
 
-  // Now it does, and says so after the next tap.
+  // This request arrives, but its answer is lost. The driver reads the result after the next tap.
   const findAnswers = loseAnswersOf(confirmation)
   app.world.answer('/app/dispatching/finish/list', { status: 504 })
   await payBy('现金')
@@ -134,17 +134,17 @@ test('a receipt whose answer is lost happens once, and the form stays as long as
   findAnswers()
   await payBy('现金')
   expect(await readAlert()).toContain('欠款审核（待审核）')
-  await hasEnded()
+  await waitUntilJobEnds()
   expect(app.sent(confirmation)).toHaveLength(3)
 })
 
 test('whoever has taken cash reads that a colleague has noted a refusal meanwhile', async () => {
   const { order, payBy } = await openCollection()
-  endRefused(app.world, order)
+  endRefusedOrder(app.world, order)
   app.world.answer(confirmation, { status: 504 })
   await payBy('现金')
   expect(await readAlert()).toContain('已完成（已拒收）')
-  await hasEnded()
+  await waitUntilJobEnds()
   expect(screen.queryByText('确认收货成功！')).toBeNull()
 })
 
@@ -166,7 +166,7 @@ test.each(['现金', '微信'])(
     markDelivered(order)
     await payBy(method)
     await screen.findByText('该订单已处理，请刷新后查看！')
-    await hasEnded()
+    await waitUntilJobEnds()
     expect(order.payments).toEqual([])
   },
 )
@@ -192,7 +192,7 @@ test('whoever has paid by a code is not asked for cash, though the code was clos
   await screen.findByText('暂时查不到付款结果，请勿重复收款！')
   await payBy('现金')
   await screen.findByText('支付成功，确认收货成功！')
-  await hasEnded()
+  await waitUntilJobEnds()
   expect(app.sent(confirmation)).toEqual([])
   expect(app.sent(codes).map(({ paymentMethod }) => paymentMethod)).toEqual(['支付宝', '支付宝', '微信'])
   expect(order.payments).toMatchObject([{ amount: 600, payType: 'DELIVERY_ALIPAY' }])
@@ -211,7 +211,7 @@ test.each([
   },
 ])('the $view form sends what it has at once', async ({ view, path, fields }) => {
   const isReturn = view === 'receiptRT'
-  const { returnNumber } = returns(app.world).find(isFetched)!
+  const { returnNumber } = returns(app.world).find(isAwaitingPickup)!
   const order = ordersOf(app.world, neighbour).find(canHandOver)!
   const orderNumber = isReturn ? returnNumber : order.orderNumber
   const form = await app.open({
@@ -229,7 +229,7 @@ test.each([
     await app.user.click(await form.findByText('微信'))
   }
   await app.user.click(form.getByText('提交'))
-  await hasEnded()
+  await waitUntilJobEnds()
   expect(app.sent(path)).toEqual([expect.objectContaining(fields)])
 })
 
@@ -247,13 +247,13 @@ test('a code that can no longer be paid is told, and the driver can make a new o
   await form.findByText('微信扫一扫，向我付钱！')
   expect(app.sent(codes)).toHaveLength(2)
 
-  // It is paid while he is asked something else.
+  // The customer pays while the driver reads a question.
   pressBack()
   await vi.waitFor(() => expect(form.queryByText('微信扫码支付')).toBeNull())
   await submit()
   await screen.findByText('确定提交')
   await decide('微信支付')
   vi.advanceTimersByTime(3000)
-  await hasEnded()
+  await waitUntilJobEnds()
   expect(questions).toEqual([])
 })

@@ -1,35 +1,38 @@
-import { listIn } from '@/core/server/answers'
+import { parseList } from '@/core/server/answers'
 import { isAmount, withoutBreaks, withoutSpaces } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { store } from '@/platform/store'
 
-// What a driver notes when he hands goods over, or fetches them.
+// The receipt that a driver fills in when goods are delivered or picked up.
 
 export const emptyReceipt = () => ({
   pickUpCode: '',
   upstairsFee: '',
   amount: '',
-  /** In the words of the server. */
+  /** The name that the server gives the method. */
   paymentMethod: '',
   remark: '',
-  /** The delivery note, at most one. */
+  /** The photo of the delivery note. There is at most one. */
   note: [] as string[],
-  /** The goods on site. */
+  /** Photos of the goods at the customer's place. */
   photos: [] as string[],
 })
-export type Receipt = ReturnType<typeof emptyReceipt>
+export type DeliveryReceipt = ReturnType<typeof emptyReceipt>
 
-interface Demands {
-  /** There is money to collect. */
+interface ReceiptRules {
+  /** Whether the driver must collect money. */
   isDue: boolean
   needsFee: boolean
-  /** Of the delivery note and of the goods. */
+  /** Whether photos of the delivery note and of the goods are required. */
   needsPhotos: boolean
 }
 
-/** The first thing that is missing: where it is entered, and what the driver reads. */
-export const findGap = (receipt: Receipt, { isDue, needsFee, needsPhotos }: Demands) =>
+/** Finds the first required field that is empty. Returns its name and the text for the driver. */
+export const findMissingReceiptField = (
+  receipt: DeliveryReceipt,
+  { isDue, needsFee, needsPhotos }: ReceiptRules,
+) =>
   (
     [
       ['pickUpCode', '还未填收货码呢！', true],
@@ -41,7 +44,10 @@ export const findGap = (receipt: Receipt, { isDue, needsFee, needsPhotos }: Dema
     ] as const
   ).find(([field, , isNeeded]) => isNeeded && !receipt[field].length)
 
-/** Asked when something is missing that he could add, by what it is. */
+/**
+ * The questions about empty fields that aren't required. The key lists these fields, `add` is the text of the button
+ * that leads to them.
+ */
 const questions: Record<string, [question: string, add: string]> = {
   remark: ['您还有备注没有填写哦，确定要提交吗？', '填写备注'],
   note: ['您还有送货单图片没有上传哦，确定要提交吗？？', '上传图片'],
@@ -52,8 +58,8 @@ const questions: Record<string, [question: string, add: string]> = {
   'remark,note,photos': ['您还有备注和图片没有补充哦，确定要提交吗？', '补充内容'],
 }
 
-/** What the driver is asked before he sends a receipt that could say more: `field` is where he adds it first. */
-export function findOmission(receipt: Receipt) {
+/** If fields that aren't required are empty, returns a question for the driver. `field` is the first of them. */
+export function findOmissionQuestion(receipt: DeliveryReceipt) {
   const missing = (['remark', 'note', 'photos'] as const).filter(field => !receipt[field].length)
   const [field] = missing
   if (!field) return undefined
@@ -61,19 +67,24 @@ export function findOmission(receipt: Receipt) {
   return { field, question, add }
 }
 
-const amountOf = (typed: string) => (isAmount(typed, { min: 0 }) ? typed : '')
+const validAmount = (typed: string) => (isAmount(typed, { min: 0 }) ? typed : '')
 
-/** The receipt as it counts. */
-export const written = (entered: Receipt): Receipt => ({
+/**
+ * Returns the receipt as the app sends it: without spaces in the pickup code, without line breaks in the remark, and
+ * without invalid amounts.
+ */
+export const cleanedReceipt = (entered: DeliveryReceipt): DeliveryReceipt => ({
   ...entered,
   pickUpCode: withoutSpaces(entered.pickUpCode),
-  upstairsFee: amountOf(entered.upstairsFee),
-  amount: amountOf(entered.amount),
+  upstairsFee: validAmount(entered.upstairsFee),
+  amount: validAmount(entered.amount),
   remark: withoutBreaks(entered.remark),
 })
 
-/** What every receipt of a shipment says; a blank stands for nothing. */
-export const fieldsOf = ({ pickUpCode, upstairsFee, paymentMethod, remark }: Receipt) => ({
+/**
+ * Returns the fields that every receipt for a shipment has. The server expects a space if there is no payment method.
+ */
+export const receiptFields = ({ pickUpCode, upstairsFee, paymentMethod, remark }: DeliveryReceipt) => ({
   ...me(),
   pickUpCode,
   upstairsFee: upstairsFee || undefined,
@@ -81,17 +92,17 @@ export const fieldsOf = ({ pickUpCode, upstairsFee, paymentMethod, remark }: Rec
   remarks: remark,
 })
 
-/** The server wants the delivery note first. */
-export const picturesOf = ({ note, photos }: Receipt) =>
+/** Returns the photos by their names for the upload. The server expects the delivery note first. */
+export const receiptPictures = ({ note, photos }: DeliveryReceipt) =>
   new Map([...note.map(one => ['erp', one] as const), ...photos.map((one, at) => [String(at), one] as const)])
 
 export interface PaymentMethod {
   method: string
 }
 
-/** The ways in which customers of this city can pay. */
+/** Finds the payment methods for customers in the driver's city. */
 export async function findPaymentMethods() {
   const fields = { ...me(), cityId: store.get('userCity') }
   const methods = await post<PaymentMethod[] | undefined>('/app/distributionAgent/list', fields)
-  return listIn(methods ?? []).map(({ method }) => ({ name: method }))
+  return parseList(methods ?? []).map(({ method }) => ({ name: method }))
 }

@@ -1,26 +1,42 @@
 import { dateOnly, today } from '@/core/texts/dates'
 import { tidyRemark, withoutSpaces } from '@/core/texts/format'
-import { joinFields, joinLines, type Versions } from '@/core/server/shared-record'
+import { mergeFields, mergeLines, type Versions } from '@/core/server/shared-record'
 import { rowKeys } from '@/ui/row-keys'
-import { chosenIn, enteredIn, findGap, gapIn, newKey, placeGaps, savedPlace } from '../form/entry'
-import type { Entry, Gap } from '../form/entry'
-import { accountOf, isSameLine, type DraftRules } from '../form/others'
-import { bySubjects, storeOf, type Claim, type ClaimedActivity, type ClaimedSubject } from '../records'
-import type { ClaimAccount, SavedClaim } from '../requests'
-import { claimedSubjects, claimProblem, type ClaimLine } from '../subjects'
+import {
+  budgetAndAccount,
+  commonEntryFields,
+  findMissingEntry,
+  formProblemOfLine,
+  nextLineKey,
+  placeChecks,
+  placeRequestFields,
+} from '../form/entry'
+import type { ExpenseEntry, FormProblem } from '../form/entry'
+import { lineAccountKey, hasSameAccount, type DraftMergeRules } from '../form/others'
+import {
+  groupByAccount,
+  customerStoreKey,
+  type Claim,
+  type ClaimedActivity,
+  type ClaimedSubject,
+} from '../records'
+import type { ClaimAccount, ClaimRequest } from '../requests'
+import { claimSubjectFields, claimLinesProblem, type ClaimLine } from '../subjects'
 
-// What the user enters to get back the money that an activity has cost.
+// What the user enters to claim the money that was spent on an activity.
 
-export interface Line extends ClaimLine {
+export interface ClaimFormLine extends ClaimLine {
   key: number
-  /** Those of its budget; nothing while they are not known. */
+  /** The accounts of the line's budget. Missing until they are loaded. */
   accounts?: ClaimAccount[]
 }
 
-/** Who gets the money, if not the user himself. */
+/** Who gets the money. The name and the bank account are only needed if this isn't the submitter. */
 export interface Payee {
-  /** "BENREN" for himself, "QITA", or what the server calls a new kind. */
-  is: string
+  /**
+   * "BENREN" means the submitter, "QITA" another person. The server can also send a type that this app doesn't know.
+   */
+  type: string
   name: string
   bank: string
   branch: string
@@ -28,20 +44,26 @@ export interface Payee {
   remark: string
 }
 
-export interface ClaimEntry extends Entry {
+export interface ClaimEntry extends ExpenseEntry {
   activity?: ClaimedActivity
   type: string
   payee: Payee
-  /** The newest first. */
-  lines: Line[]
+  /** The newest line comes first. */
+  lines: ClaimFormLine[]
 }
 
-export const emptyLine = (customers: Line['customers'] = []): Line => ({ key: newKey(), customers })
+export const emptyClaimLine = (customers: ClaimFormLine['customers'] = []): ClaimFormLine => ({
+  key: nextLineKey(),
+  customers,
+})
 
-/** Until the accounts have come, a line knows what is left of its own. */
-function lineOf(claimed: ClaimedSubject[], auditId?: number): Line {
+/**
+ * Converts the saved amounts of one account into a line of the form. Until the accounts are loaded, the line shows the
+ * remaining money that was saved with it.
+ */
+function readClaimLine(claimed: ClaimedSubject[], auditId?: number): ClaimFormLine {
   const [first] = claimed as [ClaimedSubject]
-  const { budget, account } = chosenIn(first)
+  const { budget, account } = budgetAndAccount(first)
   const customers = claimed.map(({ storeId, storeCode, storeName, reimbursementMoney = '' }) => ({
     storeId,
     storeCode,
@@ -50,89 +72,99 @@ function lineOf(claimed: ClaimedSubject[], auditId?: number): Line {
     isUnknown: reimbursementMoney === '',
   }))
   return {
-    ...emptyLine(customers),
+    ...emptyClaimLine(customers),
     budget,
     account: { ...account, auditId, activityMoney: first.useableBudgetMoney ?? first.activityMoney },
   }
 }
 
-/** Only the branch is kept: it begins with the bank. */
-const bankOf = (branch = '') => /^.*?银行/.exec(branch)?.[0] ?? ''
+/** Returns the name of the bank. The server stores only the branch, whose name begins with the bank. */
+const bankName = (branch = '') => /^.*?银行/.exec(branch)?.[0] ?? ''
 
-/** Requests name the payee by a code, records in words. */
-const payees: Partial<Record<string, string>> = { 本人: 'BENREN', 其他: 'QITA' }
+/** The codes for the payee in requests, by the words in records. */
+const payeeCodes: Partial<Record<string, string>> = { 本人: 'BENREN', 其他: 'QITA' }
 
-export function entryOf(record?: Claim): ClaimEntry {
-  const lines = bySubjects(record?.subjects ?? []).map(claimed => lineOf(claimed, record?.auditId))
+export function claimEntry(record?: Claim): ClaimEntry {
+  const lines = groupByAccount(record?.subjects ?? []).map(claimed => readClaimLine(claimed, record?.auditId))
   const payee = record?.receivableObject || '本人'
   return {
-    ...enteredIn(record),
+    ...commonEntryFields(record),
     activity: record?.activity,
     type: record?.type ?? '活动报销',
     payee: {
-      is: payees[payee] ?? payee,
+      type: payeeCodes[payee] ?? payee,
       name: record?.receivablePeople ?? '',
-      bank: bankOf(record?.receivableBank),
+      bank: bankName(record?.receivableBank),
       branch: record?.receivableBank ?? '',
       account: record?.receivableAccount ?? '',
       remark: record?.remark ?? '',
     },
-    lines: lines.length ? lines : [emptyLine()],
+    lines: lines.length ? lines : [emptyClaimLine()],
   }
 }
 
-type Customers = Line['customers']
+type Customers = ClaimFormLine['customers']
 
-/** Gives each amount a key of its own: a draft can hold several for one store. */
-const keyed = (customers: Customers) =>
-  rowKeys(customers, storeOf).map((key, place) => ({ key, customer: customers[place]! }))
+/** Gives each amount its own key, because a draft can contain several amounts for one store. */
+const withCustomerKeys = (customers: Customers) =>
+  rowKeys(customers, customerStoreKey).map((key, place) => ({ key, customer: customers[place]! }))
 
-const amountsOf = (customers: Customers) =>
-  Object.fromEntries(keyed(customers).map(({ key, customer }) => [key, customer.money]))
+const amountsByCustomer = (customers: Customers) =>
+  Object.fromEntries(withCustomerKeys(customers).map(({ key, customer }) => [key, customer.money]))
 
-/** Who has no amount need not stand there: what is said of each is his amount. */
-function joinCustomers({ before, mine, now }: Versions<Customers>): Customers {
-  const joined = joinFields({ before: amountsOf(before), mine: amountsOf(mine), now: amountsOf(now) })
-  const own = keyed(mine)
-  const added = keyed(now).filter(({ key }) => joined[key] && !own.some(one => one.key === key))
+/** Merges the amounts of the customers. A customer without an amount isn't added. */
+function mergeCustomers({ before, mine, now }: Versions<Customers>): Customers {
+  const joined = mergeFields({
+    before: amountsByCustomer(before),
+    mine: amountsByCustomer(mine),
+    now: amountsByCustomer(now),
+  })
+  const own = withCustomerKeys(mine)
+  const added = withCustomerKeys(now).filter(({ key }) => joined[key] && !own.some(one => one.key === key))
   return [...own, ...added].map(({ key, customer }) => ({ ...customer, money: joined[key] ?? '' }))
 }
 
-const joinLine = ({ before, mine, now }: Versions<Line>): Line => ({
+const mergeClaimLine = ({ before, mine, now }: Versions<ClaimFormLine>): ClaimFormLine => ({
   ...mine,
-  customers: joinCustomers({ before: before.customers, mine: mine.customers, now: now.customers }),
+  customers: mergeCustomers({ before: before.customers, mine: mine.customers, now: now.customers }),
 })
 
-/** What others have made of the same draft meanwhile. */
-export const claimRules: DraftRules<ClaimEntry> = {
-  place: ['company', 'region', 'activity'],
-  placeOf: ({ company, region, activity }) => [company?.structureCode, region?.regionId, activity?.id],
-  joinChosen({ before, mine, now }) {
+/** How the form takes over changes that were made to the draft on another phone. */
+export const claimMergeRules: DraftMergeRules<ClaimEntry> = {
+  linkedFields: ['company', 'region', 'activity'],
+  choiceKey: ({ company, region, activity }) => [company?.structureCode, region?.regionId, activity?.id],
+  mergeChoices({ before, mine, now }) {
     const lines = { before: before.lines, mine: mine.lines, now: now.lines }
-    const joined = joinLines(lines, isSameLine, joinLine)
-    return { lines: joined.length ? joined : [emptyLine()] }
+    const joined = mergeLines(lines, hasSameAccount, mergeClaimLine)
+    return { lines: joined.length ? joined : [emptyClaimLine()] }
   },
-  enteredIn: ({ lines }) =>
+  entriesByKey: ({ lines }) =>
     Object.fromEntries(
       lines.flatMap(line =>
-        Object.entries(amountsOf(line.customers)).map(([store, money]) => [
-          `${accountOf(line)} ${store}`,
+        Object.entries(amountsByCustomer(line.customers)).map(([store, money]) => [
+          `${lineAccountKey(line)} ${store}`,
           money,
         ]),
       ),
     ),
-  // Nobody's money goes to the account of somebody else.
-  joinParts: ({ before, mine, now }) => ({
-    payee: joinFields({ before: before.payee, mine: mine.payee, now: now.payee }, [
-      ['is', 'name', 'bank', 'branch', 'account'],
+  // The name and the bank account are merged as one, so that no money goes to the wrong person.
+  mergeGroups: ({ before, mine, now }) => ({
+    payee: mergeFields({ before: before.payee, mine: mine.payee, now: now.payee }, [
+      ['type', 'name', 'bank', 'branch', 'account'],
     ]),
   }),
 }
 
-export const moneyField = ({ key }: Line, place: number) => `money${key}-${place}`
+export const claimAmountFieldName = ({ key }: ClaimFormLine, place: number) => `money${key}-${place}`
 
-const payeeGaps = ({ is, name, bank, branch, account }: Payee): Parameters<typeof findGap>[0] =>
-  is !== 'QITA'
+const requiredPayeeEntries = ({
+  type,
+  name,
+  bank,
+  branch,
+  account,
+}: Payee): Parameters<typeof findMissingEntry>[0] =>
+  type !== 'QITA'
     ? []
     : [
         [withoutSpaces(name), '请输入收款人姓名！', 'payee'],
@@ -141,25 +173,26 @@ const payeeGaps = ({ is, name, bank, branch, account }: Payee): Parameters<typeo
         [withoutSpaces(account), '请输入收款帐号！', 'account'],
       ]
 
-/** What is missing before the claim can be saved, or submitted. */
-export function claimGap(entry: ClaimEntry, submits: boolean): Gap | undefined {
+/** Returns what the user must correct before the claim can be saved or submitted. */
+export function claimEntryProblem(entry: ClaimEntry, submits: boolean): FormProblem | undefined {
   const { activity, lines } = entry
-  const gap = findGap([
-    ...placeGaps(entry),
+  const gap = findMissingEntry([
+    ...placeChecks(entry),
     [activity, '请选择活动！', 'activity'],
     [entry.name, '请输入报销名称！', 'name'],
-    ...payeeGaps(entry.payee),
+    ...requiredPayeeEntries(entry.payee),
   ])
   if (gap) return gap
   for (const line of lines) {
     const place = line.customers.findIndex(({ money, isUnknown }) => isUnknown && !money)
-    if (place >= 0) return { text: '请输入报销金额！', field: moneyField(line, place) }
+    if (place >= 0) return { text: '请输入报销金额！', field: claimAmountFieldName(line, place) }
   }
-  const problem = claimProblem(lines, submits)
-  if (problem) return gapIn(problem, line => moneyField(line, line.customers.length - 1))
+  const problem = claimLinesProblem(lines, submits)
+  if (problem)
+    return formProblemOfLine(problem, line => claimAmountFieldName(line, line.customers.length - 1))
   if (!submits) return undefined
-  const missing = findGap([
-    [Object.values(payees).includes(entry.payee.is), '请选择收款对象！', 'payeeIs'],
+  const missing = findMissingEntry([
+    [Object.values(payeeCodes).includes(entry.payee.type), '请选择收款对象！', 'payeeIs'],
     [entry.content, '请填写报销内容！', 'content'],
     [entry.pictures.length, '请选择至少一张图片', 'pictures'],
   ])
@@ -169,24 +202,24 @@ export function claimGap(entry: ClaimEntry, submits: boolean): Gap | undefined {
   return { text, isAlert: true, field: 'activity' }
 }
 
-/** Money can't be sent to a branch whose bank nobody knows. */
-const wholeBranch = ({ bank, branch }: Payee) =>
+/** Returns the bank's branch with the name of the bank. Without this name, the money can't be sent. */
+const branchWithBank = ({ bank, branch }: Payee) =>
   branch.includes('银行') || branch.startsWith(bank) ? branch : bank + branch
 
-const savedPayee = (payee: Payee) => ({
-  receivableObject: payee.is,
-  ...(payee.is !== 'BENREN' && {
+const payeeRequestFields = (payee: Payee) => ({
+  receivableObject: payee.type,
+  ...(payee.type !== 'BENREN' && {
     receivablePeople: withoutSpaces(payee.name),
-    receivableBank: withoutSpaces(wholeBranch(payee)),
+    receivableBank: withoutSpaces(branchWithBank(payee)),
     receivableAccount: withoutSpaces(payee.account),
     remark: tidyRemark(payee.remark),
   }),
 })
 
-export const savedClaim = (entry: ClaimEntry): SavedClaim => ({
-  ...savedPlace(entry),
-  ...claimedSubjects(entry.lines),
-  ...savedPayee(entry.payee),
+export const claimRequest = (entry: ClaimEntry): ClaimRequest => ({
+  ...placeRequestFields(entry),
+  ...claimSubjectFields(entry.lines),
+  ...payeeRequestFields(entry.payee),
   reimbursementName: entry.name,
   reimbursementType: entry.type,
   activityId: entry.activity!.id,

@@ -3,11 +3,11 @@ import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { isClosed } from '../../../test/art-order'
 import { openExpenseForm } from '../../../test/expense-form'
 import { givePhotos } from '../../../test/photos'
-import { textOfMoment } from '@/core/texts/dates'
+import { formatMoment } from '@/core/texts/dates'
 import { questions } from '@/platform/dialogs'
 import { closeView, findView } from '@/platform/views'
-import { readRecord } from '../records'
-import { claimGap, entryOf, savedClaim } from './claim'
+import { readExpenseRecord } from '../records'
+import { claimEntryProblem, claimEntry, claimRequest } from './claim'
 
 const paths = {
   create: '/reimbursement/apply/addReimbursementApplyInfo',
@@ -26,7 +26,7 @@ test('money is claimed for the two stores of an activity, and paid to somebody e
   await screen.findByText('请选择区域！')
   await choose('区域', '城南区域')
   await chooseFrom('活动名称', '新品品鉴会')
-  // It has one budget with one account, and both stores stand there.
+  // The activity has one budget with one account. The form lists both stores.
   await form.findByDisplayValue('门店活动')
   await form.findByDisplayValue('¥2,300.00')
   await user.type(field('报销名称'), '场地费')
@@ -78,7 +78,7 @@ test('money is claimed for the two stores of an activity, and paid to somebody e
 test('an item more takes another account of the same flow, with stores that the user chooses', async () => {
   const { world, form, tap, choose, field, user } = await open(draft)
   await form.findByDisplayValue('¥1,600.00')
-  // The server writes them as texts, too.
+  // The server can also send these ids as texts.
   world.answer(paths.addable, { body: { code: 0, content: ['8011', '8012'] } })
   await tap('新增项目')
   await form.findByText('项目2')
@@ -187,39 +187,39 @@ test.each([
   ['today', 0, undefined],
   ['tomorrow', 1, expect.stringMatching(/^"促销"，开始日期[\d-]+大于当前日期，暂不能报销此活动/) as string],
 ])('money for an activity that begins %s is claimed once it has begun', (_, days, refusal) => {
-  const startTime = textOfMoment(Date.now() + days * 86_400_000)
+  const startTime = formatMoment(Date.now() + days * 86_400_000)
   const activityFilingInfoResponse = { ...savedRecord.activityFilingInfoResponse, startTime }
-  const entry = entryOf(readRecord('claim', { ...savedRecord, activityFilingInfoResponse }))
-  expect(claimGap(entry, false)).toBeUndefined()
-  expect(claimGap(entry, true)?.text).toEqual(refusal)
+  const entry = claimEntry(readExpenseRecord('claim', { ...savedRecord, activityFilingInfoResponse }))
+  expect(claimEntryProblem(entry, false)).toBeUndefined()
+  expect(claimEntryProblem(entry, true)?.text).toEqual(refusal)
 })
 
 test('a store whose saved amount did not come is not dropped from the claim without a word', () => {
   const subjectDOList = [...savedRecord.subjectDOList, { firSubId: 1, secSubId: 2, storeId: 4 }]
-  const entry = entryOf(readRecord('claim', { ...savedRecord, subjectDOList }))
-  expect(claimGap(entry, false)?.text).toBe('请输入报销金额！')
+  const entry = claimEntry(readExpenseRecord('claim', { ...savedRecord, subjectDOList }))
+  expect(claimEntryProblem(entry, false)?.text).toBe('请输入报销金额！')
   entry.lines[0]!.customers[1]!.money = '4'
-  expect(claimGap(entry, false)).toBeUndefined()
+  expect(claimEntryProblem(entry, false)).toBeUndefined()
 })
 
 test('a payee of a new kind stays who he is, until the user chooses one before he sends the claim', () => {
   const bank = { receivablePeople: '晨星广告', receivableBank: '工商银行高新支行', receivableAccount: '6222' }
   const payee = { receivableObject: '供应商', ...bank }
-  const entry = entryOf(readRecord('claim', { ...savedRecord, ...payee }))
-  expect(claimGap(entry, false)).toBeUndefined()
-  expect(savedClaim(entry)).toMatchObject(payee)
-  expect(claimGap(entry, true)).toEqual({ text: '请选择收款对象！', field: 'payeeIs' })
+  const entry = claimEntry(readExpenseRecord('claim', { ...savedRecord, ...payee }))
+  expect(claimEntryProblem(entry, false)).toBeUndefined()
+  expect(claimRequest(entry)).toMatchObject(payee)
+  expect(claimEntryProblem(entry, true)).toEqual({ text: '请选择收款对象！', field: 'payeeIs' })
 })
 
 test('a claim is saved with no more of its company and region than their codes and names', () => {
   const listed = { id: 7, status: 'ENABLED', remark: '总部' }
   const entry = {
-    ...entryOf(),
+    ...claimEntry(),
     company: { ...listed, structureCode: 'ASC001', structureName: 'Ashcombe分公司' },
     region: { ...listed, regionId: 801, regionName: '城南区域' },
     activity: { id: 1 },
   }
-  const saved = savedClaim(entry)
+  const saved = claimRequest(entry)
   expect(saved).toMatchObject({ structureCode: 'ASC001', regionId: 801, regionName: '城南区域' })
   for (const name of Object.keys(listed)) expect(saved).not.toHaveProperty(name)
 })
@@ -236,7 +236,7 @@ test('several customers get amounts, together no more than can be claimed', asyn
   await screen.findByText('请选择报销客户')
   await user.type(popup.getAllByPlaceholderText('报销金额')[0]!, '300')
   await user.type(popup.getAllByPlaceholderText('报销金额')[2]!, '200.01')
-  // The tap leaves the field: the user reads it once.
+  // The tap leaves the field, which checks the amount, too. The user gets only one warning.
   await user.click(popup.getByText('确定'))
   expect(await readAlert()).toBe('报销金额不能大于可报预算500元，请修改报销金额！')
   expect(questions).toEqual([])

@@ -1,183 +1,191 @@
 import { shallowRef } from 'vue'
 import { yuan } from '@/core/texts/format'
-import { saidIfRefused } from '@/core/server/refusals'
+import { withDefaultReason } from '@/core/server/refusals'
 import { withFreshToken } from '@/core/server/request'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { findGap, placeGaps } from '../form/entry'
-import { mayStay, renewAccounts } from '../form/lines'
-import { pickChoices, pickOther, sayNone, soleOf } from '../picker'
-import { storeOf, type ClaimedActivity, type Customer } from '../records'
-import { findActivityParts, findAddable, findClaimAccounts, type ClaimBudget } from '../requests'
-import { claimedTooMuch, flowOf, leftOf, refusalOf } from '../subjects'
-import { warn } from '../warn'
-import { emptyLine, type ClaimEntry, type Line } from './claim'
+import { findMissingEntry, placeChecks } from '../form/entry'
+import { checkTypedAmount, renewAccounts } from '../form/lines'
+import { pickExpenseChoices, pickOtherByName, toastNothingToChoose, onlyItem } from '../picker'
+import { customerStoreKey, type ClaimedActivity, type ActivityCustomer } from '../records'
+import {
+  findCustomersAndBudgets,
+  findAddableBudgetIds,
+  findClaimAccounts,
+  type ClaimBudget,
+} from '../requests'
+import { claimAmountProblem, approvalFlowId, remainingMoney, accountProblem } from '../subjects'
+import { showWarning } from '../warn'
+import { emptyClaimLine, type ClaimEntry, type ClaimFormLine } from './claim'
 
-/** With fewer of them all stand in every line from the start. */
+/** If an activity has fewer customers than this, each line shows all of them from the start. */
 const manyCustomers = 3
 
 const noneAddable = '没有可新增的项目了！'
-const warnOfUsedUp = (name = '') => warn(`"${name}"可报预算为0，请更换项目或活动名称！`)
+const warnOfUsedUp = (name = '') => showWarning(`"${name}"可报预算为0，请更换项目或活动名称！`)
 
-interface Surroundings {
+interface ClaimLineOptions {
   isDraft: boolean
-  /** Chooses for the user, who has entered nothing by it. */
+  /** Makes a choice for the user. The form doesn't count it as the user's entry. */
   fill: (choice: () => unknown) => unknown
 }
 
-/** The budgets and accounts of an activity for which money is claimed, customer by customer. */
-export function useLines(entry: ClaimEntry, { isDraft, fill }: Surroundings) {
+/** Manages the lines of a claim: the budgets and accounts of the activity, and an amount for each customer. */
+export function useClaimLines(entry: ClaimEntry, { isDraft, fill }: ClaimLineOptions) {
   const view = useView()
   const options = { fallback: '数据初始化失败，请重试！' }
   const ask = <T>(question: () => Promise<T>) => view.still(withFreshToken(question))
 
-  /** Of the chosen activity. Nothing while they are not known: whatever needs them asks again. */
-  const parts = shallowRef<{ customers: Customer[]; budgets: ClaimBudget[] }>()
-  /** What the lines may take once there are several. */
+  /** The customers and budgets of the chosen activity. Missing until they are loaded. */
+  const parts = shallowRef<{ customers: ActivityCustomer[]; budgets: ClaimBudget[] }>()
+  /** The ids of the budgets that can be chosen if the claim has several lines. */
   let addable: number[] | undefined
   let isAsLoaded = isDraft
 
   const hasFew = () => Boolean(parts.value && parts.value.customers.length < manyCustomers)
   const customersAtFirst = () =>
     hasFew() ? parts.value!.customers.map(customer => ({ ...customer, money: '' })) : []
-  const besides = (line: Line) => entry.lines.filter(({ key }) => key !== line.key)
+  const otherLines = (line: ClaimFormLine) => entry.lines.filter(({ key }) => key !== line.key)
 
-  function choose(activity?: ClaimedActivity) {
+  function setActivity(activity?: ClaimedActivity) {
     entry.activity = activity
-    entry.lines = [emptyLine()]
+    entry.lines = [emptyClaimLine()]
     parts.value = addable = undefined
     isAsLoaded = false
   }
 
-  // What belongs to the activity
+  // Customers and budgets of the activity
 
-  async function findParts() {
-    if (!parts.value) await (isAsLoaded ? complete() : begin())
+  async function findChoices() {
+    if (!parts.value) await (isAsLoaded ? loadForDraft() : loadForActivity())
     return parts.value
   }
 
-  async function begin() {
+  async function loadForActivity() {
     const { id, activityName = '' } = entry.activity!
-    const { customers, budgets, reason } = await ask(() => findActivityParts(id))
+    const { customers, budgets, reason } = await ask(() => findCustomersAndBudgets(id))
     if (!customers.length || !budgets.length) {
-      fill(choose)
+      fill(setActivity)
       if (customers.length) return toast(`"${activityName}"无一级项目信息，请重新选择活动名称！`)
       if (budgets.length) return toast(`"${activityName}"无报销客户信息，请重新选择活动名称！`)
       return toast(reason || `“${activityName}”没有客户、项目信息，请更换活动名称重试！`)
     }
-    const usable = budgets.filter(budget => leftOf(budget) > 0)
+    const usable = budgets.filter(budget => remainingMoney(budget) > 0)
     parts.value = { customers, budgets: usable }
     const line = entry.lines[0]!
     fill(() => (line.customers = customersAtFirst()))
     if (!usable.length) return toast('该活动预算已报完，请选择其他活动！')
-    const budget = soleOf(budgets)
-    return budget && takeBudget(line, budget, fill)
+    const budget = onlyItem(budgets)
+    return budget && setBudget(line, budget, fill)
   }
 
-  /** What is left of the accounts by now; the lines stay. */
-  async function findLeft() {
+  /** Loads how much money the budgets and accounts have left. The lines stay. */
+  async function loadRemainingMoney() {
     const { id } = entry.activity!
     const [found] = await Promise.all([
-      ask(() => findActivityParts(id)),
+      ask(() => findCustomersAndBudgets(id)),
       renewAccounts(entry.lines, budget => ask(() => findClaimAccounts(id, budget))),
     ])
     parts.value = found
   }
-  const { run: renew } = useAction(findLeft, options)
+  const { run: renew } = useAction(loadRemainingMoney, options)
 
-  /** The same for a draft, whose lines may not fit any more. */
-  async function complete() {
-    await findLeft()
+  /**
+   * Loads how much money is left for the lines of a draft. The user gets a warning for each line that no longer fits.
+   */
+  async function loadForDraft() {
+    await loadRemainingMoney()
     for (const line of entry.lines) {
-      const isMissing = (customer: Customer) =>
-        !line.customers.some(one => storeOf(one) === storeOf(customer))
+      const isMissing = (customer: ActivityCustomer) =>
+        !line.customers.some(one => customerStoreKey(one) === customerStoreKey(customer))
       fill(() => line.customers.push(...customersAtFirst().filter(isMissing)))
-      if (line.account && leftOf(line.account) <= 0) await warnOfUsedUp(line.account.secSubjectName)
+      if (line.account && remainingMoney(line.account) <= 0) await warnOfUsedUp(line.account.secSubjectName)
       else await warnOfTooMuch(line)
     }
   }
 
-  async function warnOfTooMuch(line: Line) {
-    const refusal = line.account && claimedTooMuch(line)
-    if (refusal) await warn(refusal)
+  async function warnOfTooMuch(line: ClaimFormLine) {
+    const refusal = line.account && claimAmountProblem(line)
+    if (refusal) await showWarning(refusal)
   }
 
   // Budgets and accounts
 
-  const activityGap = () => findGap([...placeGaps(entry), [entry.activity, '请选择活动名称！']])
+  const missingForLines = () =>
+    findMissingEntry([...placeChecks(entry), [entry.activity, '请选择活动名称！']])
 
-  /** The user has chosen it, unless the app does with `fill`. */
-  async function takeBudget(
-    line: Line,
+  /** Sets the budget of a line. `write` is `fill` if the app makes the choice, not the user. */
+  async function setBudget(
+    line: ClaimFormLine,
     budget: ClaimBudget,
-    write: Surroundings['fill'] = choice => choice(),
+    write: ClaimLineOptions['fill'] = choice => choice(),
   ) {
     const accounts = await ask(() => findClaimAccounts(entry.activity!.id, budget.firSubId))
     const [first] = accounts
     if (!first) {
       const name = `“${budget.firSubjectName ?? ''}”`
       if (parts.value?.budgets.length === 1) {
-        write(choose)
+        write(setActivity)
         return toast(`${name}没有二级项目,请重新选择活动名称！`)
       }
       write(() => Object.assign(line, { budget: undefined, account: undefined, accounts: undefined }))
       return toast(`${name}没有二级项目,请重新选择一级项目！`)
     }
-    const others = besides(line)
+    const others = otherLines(line)
     const areTaken = accounts.every(({ secSubId }) =>
       others.some(({ account }) => account?.secSubId === secSubId),
     )
-    const account = soleOf(accounts)
+    const account = onlyItem(accounts)
     if (account || areTaken) {
       const secSubjectName = accounts.map(({ secSubjectName: name }) => name).join()
-      const refusal = refusalOf('claim', { ...first, secSubjectName }, others)
-      if (refusal) return warn(refusal)
+      const refusal = accountProblem('claim', { ...first, secSubjectName }, others)
+      if (refusal) return showWarning(refusal)
     }
-    const isUsedUp = account && leftOf(account) <= 0
+    const isUsedUp = account && remainingMoney(account) <= 0
     write(() => Object.assign(line, { budget, accounts, account: isUsedUp ? undefined : account }))
     return isUsedUp ? warnOfUsedUp(account.secSubjectName) : warnOfTooMuch(line)
   }
 
-  const { run: chooseBudget } = useAction(async (line: Line) => {
-    const gap = activityGap()
+  const { run: chooseBudget } = useAction(async (line: ClaimFormLine) => {
+    const gap = missingForLines()
     if (gap) return toast(gap.text)
-    const found = await findParts()
+    const found = await findChoices()
     if (!found) return undefined
     const isOpen = ({ firSubId }: ClaimBudget) =>
       entry.lines.length === 1 || !addable || addable.includes(firSubId)
-    const budget = await pickOther(view, 'claim', {
+    const budget = await pickOtherByName(view, 'claim', {
       title: '一级项目',
       list: found.budgets.filter(isOpen),
       read: ({ firSubId, firSubjectName }) => ({ id: firSubId, name: firSubjectName }),
       chosen: line.budget?.firSubId,
     })
-    return budget && takeBudget(line, budget)
+    return budget && setBudget(line, budget)
   }, options)
 
-  const findAccounts = async (line: Line) =>
+  const findAccounts = async (line: ClaimFormLine) =>
     (line.accounts ??= await ask(() => findClaimAccounts(entry.activity!.id, line.budget!.firSubId)))
 
-  const { run: chooseAccount } = useAction(async (line: Line) => {
-    const gap = activityGap() ?? findGap([[line.budget, '请选择一级项目！']])
+  const { run: chooseAccount } = useAction(async (line: ClaimFormLine) => {
+    const gap = missingForLines() ?? findMissingEntry([[line.budget, '请选择一级项目！']])
     if (gap) return toast(gap.text)
     const isTaken = (id: number) => entry.lines.some(({ account }) => account?.secSubId === id)
     const free = (await findAccounts(line)).filter(({ secSubId }) => !isTaken(secSubId))
-    if (!free.length) return sayNone('claim', '二级项目')
+    if (!free.length) return toastNothingToChoose('claim', '二级项目')
     const [picked] =
-      (await pickChoices(view, {
+      (await pickExpenseChoices(view, {
         title: '二级项目',
         list: free.map(account => {
           const { secSubId, secSubjectName: name = '' } = account
-          const left = leftOf(account)
+          const left = remainingMoney(account)
           const refusal = left > 0 ? undefined : `“${name}”剩余金额为0，不能报销此项目！`
           return { id: secSubId, name, note: `(剩余金额：${yuan(left)} )`, refusal }
         }),
       })) ?? []
     const account = free.find(({ secSubId }) => secSubId === picked?.id)
     if (!account) return undefined
-    const refusal = refusalOf('claim', account, besides(line))
-    if (refusal) return warn(refusal)
+    const refusal = accountProblem('claim', account, otherLines(line))
+    if (refusal) return showWarning(refusal)
     line.account = account
     return warnOfTooMuch(line)
   }, options)
@@ -185,20 +193,20 @@ export function useLines(entry: ClaimEntry, { isDraft, fill }: Surroundings) {
   const { run: add } = useAction(async () => {
     const newest = entry.lines[0]!
     const gap =
-      activityGap() ??
-      findGap([
+      missingForLines() ??
+      findMissingEntry([
         [newest.budget, '请选择一级项目！'],
         [newest.account, '请选择二级项目！'],
       ])
     if (gap) return toast(gap.text)
-    const found = await findParts()
+    const found = await findChoices()
     if (!found) return undefined
     const { id, activityName = '' } = entry.activity!
-    const only = soleOf(found.budgets)
+    const only = onlyItem(found.budgets)
     if (only?.secondLevelSubjectList?.length === 1)
       return toast(`"${activityName}",只有一个一级项目、一个二级项目，不能新增项目！`)
 
-    const flow = flowOf(entry.lines)
+    const flow = approvalFlowId(entry.lines)
     let isFull: boolean
     if (only) {
       const fitting = (await findAccounts(newest)).filter(({ auditId }) => auditId === flow)
@@ -208,80 +216,81 @@ export function useLines(entry: ClaimEntry, { isDraft, fill }: Surroundings) {
         firSubId: budget?.firSubId,
         secSubId: account?.secSubId,
       }))
-      const open = await saidIfRefused(
-        ask(() => findAddable(id, flow, taken)),
+      const open = await withDefaultReason(
+        ask(() => findAddableBudgetIds(id, flow, taken)),
         noneAddable,
       )
       isFull = !open.length
       if (!isFull) addable = open
     }
     if (isFull) return toast(noneAddable)
-    return entry.lines.unshift(emptyLine(customersAtFirst()))
+    return entry.lines.unshift(emptyClaimLine(customersAtFirst()))
   }, options)
 
   // Customers
 
-  const { run: chooseCustomers } = useAction(async (line: Line) => {
-    const gap = activityGap()
+  const { run: chooseCustomers } = useAction(async (line: ClaimFormLine) => {
+    const gap = missingForLines()
     if (gap) return toast(gap.text)
-    const found = await findParts()
+    const found = await findChoices()
     if (!found) return undefined
-    if (!found.customers.length) return sayNone('claim', '报销客户')
+    if (!found.customers.length) return toastNothingToChoose('claim', '报销客户')
     if (!line.account) return toast(line.budget ? '请先选择二级项目！' : '请先选择一级项目！')
-    const former = (customer: Customer) => line.customers.find(one => storeOf(one) === storeOf(customer))
-    const picked = await pickChoices(view, {
+    const former = (customer: ActivityCustomer) =>
+      line.customers.find(one => customerStoreKey(one) === customerStoreKey(customer))
+    const picked = await pickExpenseChoices(view, {
       title: '报销客户',
       list: found.customers.map(customer => ({
-        id: storeOf(customer),
+        id: customerStoreKey(customer),
         name: customer.storeName || '--',
         money: former(customer)?.money,
       })),
-      chosen: line.customers.map(storeOf),
+      chosen: line.customers.map(customerStoreKey),
       several: true,
-      maxMoney: leftOf(line.account),
+      maxMoney: remainingMoney(line.account),
     })
     if (!picked) return undefined
     line.customers = found.customers.flatMap(customer => {
-      const choice = picked.find(({ id }) => id === storeOf(customer))
+      const choice = picked.find(({ id }) => id === customerStoreKey(customer))
       return choice ? [{ ...former(customer), ...customer, money: choice.money ?? '' }] : []
     })
     return undefined
   }, options)
 
-  function clearCustomers(line: Line) {
+  function clearCustomers(line: ClaimFormLine) {
     if (line.customers.length) line.customers = []
     else toast('您还没选择报销客户哦！')
   }
 
-  function removeCustomer(line: Line, removed: Customer) {
+  function removeCustomer(line: ClaimFormLine, removed: ActivityCustomer) {
     const left = line.customers.filter(customer => customer !== removed)
     line.customers = left.length ? left : customersAtFirst()
   }
 
-  function check(line: Line, customer: Line['customers'][number]) {
+  function checkAmount(line: ClaimFormLine, customer: ClaimFormLine['customers'][number]) {
     const findRefusal = () => {
-      const refusal = claimedTooMuch(line)
+      const refusal = claimAmountProblem(line)
       return refusal && `输入${refusal}`
     }
-    return mayStay(customer, findRefusal, renew)
+    return checkTypedAmount(customer, findRefusal, renew)
   }
 
   return {
     hasFew,
-    /** Another activity, with all that belongs to it; without one the user begins anew. */
-    choose,
-    findParts,
-    complete: useAction(findParts, options).run,
+    /** Sets the activity and clears the lines. Without an activity, the user must choose one again. */
+    setActivity,
+    findChoices,
+    loadChoices: useAction(findChoices, options).run,
     renew,
     chooseBudget,
     chooseAccount,
     add,
-    remove: (line: Line) => (entry.lines = besides(line)),
+    remove: (line: ClaimFormLine) => (entry.lines = otherLines(line)),
     chooseCustomers,
     clearCustomers,
     removeCustomer,
-    check,
+    checkAmount,
   }
 }
 
-export type Lines = ReturnType<typeof useLines>
+export type ClaimLines = ReturnType<typeof useClaimLines>

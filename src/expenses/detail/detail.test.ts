@@ -2,19 +2,19 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { loseAnswersOf } from '../../../test/lost-answer'
 import { signInAs } from '../../../test/sign-in'
-import { lowerBadge, setBadgeCount } from '@/platform/badge'
+import { lowerBadgeBy, setBadgeCount } from '@/platform/badge'
 import { questions } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
-import { cancel } from '../requests'
+import { cancelExpenseRecord } from '../requests'
 import { awaitedApprovers } from './facts'
 
 vi.mock('@/platform/badge')
-vi.mocked(lowerBadge).mockResolvedValue()
+vi.mocked(lowerBadgeBy).mockResolvedValue()
 vi.mocked(setBadgeCount).mockResolvedValue()
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 beforeEach(async () => {
-  vi.mocked(lowerBadge).mockClear()
+  vi.mocked(lowerBadgeBy).mockClear()
   app = await startTestApp()
 })
 
@@ -29,7 +29,7 @@ const passed = { isAudit: true, isLook: true }
 
 type Page = Awaited<ReturnType<typeof inView>>
 const tap = async (page: Page, name: string) => app.user.click(await page.findByRole('button', { name }))
-const closed = (id: string) => vi.waitFor(() => expect(findView(id)).toBeUndefined())
+const waitUntilClosed = (id: string) => vi.waitFor(() => expect(findView(id)).toBeUndefined())
 
 test('an approver passes no activity without attachments, and rejects it for a reason', async () => {
   await signInAs('region')
@@ -41,11 +41,11 @@ test('an approver passes no activity without attachments, and rejects it for a r
   expect(app.sent(paths.filing.audit)).toEqual([])
   await app.user.type(page.getByLabelText('审批备注'), '没有附件')
   await tap(page, '不通过')
-  await closed('activityDetails')
+  await waitUntilClosed('activityDetails')
   expect(app.sent(paths.filing.audit)).toMatchObject([
     { activityId: '8102', status: 'AUDIT_NO_PASSED', remarks: '没有附件' },
   ])
-  expect(lowerBadge).not.toHaveBeenCalled()
+  expect(lowerBadgeBy).not.toHaveBeenCalled()
 })
 
 test('a decision that got no answer is taken once', async () => {
@@ -55,7 +55,7 @@ test('a decision that got no answer is taken once', async () => {
   await tap(page, '通过')
   expect(await readAlert()).toContain('操作可能已经成功')
   await page.findByText('审核中')
-  // The next level decides now.
+  // The record now waits for the next approval level.
   await vi.waitFor(() => expect(page.queryByRole('button', { name: '通过' })).toBeNull())
   expect(app.sent(paths.claim.audit)).toHaveLength(1)
 })
@@ -65,7 +65,7 @@ test('what was taken back while an approver looked at it can not be decided any 
   const page = await open('activityDetails', 8101, { isAudit: 'true' })
   await page.findByRole('button', { name: '通过' })
   await signInAs('seller')
-  await cancel('filing', 8101)
+  await cancelExpenseRecord('filing', 8101)
   await signInAs('region')
   await tap(page, '通过')
   await screen.findByText('单据已变更，请核对后再操作！')
@@ -84,13 +84,13 @@ test('an activity is closed once no claim waits; the page follows what becomes o
   const claim = await inView('reimbursementDetailsOther')
   await claim.findByText('“品鉴会场地费”详情')
   await tap(claim, '作废')
-  await closed('reimbursementDetailsOther')
-  expect(lowerBadge).toHaveBeenCalledWith(1)
+  await waitUntilClosed('reimbursementDetailsOther')
+  expect(lowerBadgeBy).toHaveBeenCalledWith(1)
   await page.findByText('¥3,000.00', { selector: 'td:last-child' })
 
   await tap(page, '关闭活动')
   expect(await readAlert()).toContain('不可以在进行报销申请')
-  await closed('activityDetails')
+  await waitUntilClosed('activityDetails')
   expect(app.sent(paths.filing.close)).toHaveLength(1)
 })
 
@@ -106,7 +106,7 @@ test('whoever approves or only looks can not take back the claims beside a recor
 
 test('those for whom a record waits are reminded, or called', async () => {
   await signInAs('seller')
-  // A single phone can come as a number.
+  // The server can send a single phone as a number.
   const field = 'content.activityAuditDetailsList.auditorPhone'
   app.world.rough = [{ path: '/activity/filing/detail', field, as: 'other type' }]
   const page = await open('activityDetails', 8103)

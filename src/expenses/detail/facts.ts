@@ -1,49 +1,48 @@
 import { fact, facts } from '@/ui/facts'
-import { isPaidOut, type Claim, type ClaimedActivity, type Filing, type Level } from '../records'
+import { isClaimPaidOut, type Claim, type ClaimedActivity, type Filing, type ApprovalLevel } from '../records'
 
-// What the details tell of a record in words.
+// The facts on the detail screen of a filing or a claim.
 
-/** With what kind it is. */
-const named = (name = '--', type?: string) => (type ? `${name}（${type}）` : name)
+const nameWithType = (name = '--', type?: string) => (type ? `${name}（${type}）` : name)
 
-export const filedBy = ({ creatorName, createTime }: Filing | Claim) => [
+export const submissionFacts = ({ creatorName, createTime }: Filing | Claim) => [
   fact('提报人', creatorName),
   fact('提报日期', createTime),
 ]
 
-const placeOf = ({ structureName, regionName }: Filing | Claim) => [
+const placeFacts = ({ structureName, regionName }: Filing | Claim) => [
   fact('分公司', structureName),
   fact('区域', regionName),
 ]
 
-const activity = ({ activityNumber, activityName, filingType }: Partial<ClaimedActivity>) => [
+const activityNameFacts = ({ activityNumber, activityName, filingType }: Partial<ClaimedActivity>) => [
   fact('活动编号', activityNumber),
-  fact('活动名称', named(activityName, filingType)),
+  fact('活动名称', nameWithType(activityName, filingType)),
 ]
-const period = ({ startTime, endTime }: Partial<ClaimedActivity>) => [
+const periodFacts = ({ startTime, endTime }: Partial<ClaimedActivity>) => [
   fact('开始日期', startTime),
   fact('结束日期', endTime),
 ]
 
 export const filingFacts = (filing: Filing) => [
-  ...activity({ activityNumber: filing.number, activityName: filing.name, filingType: filing.type }),
-  ...placeOf(filing),
-  ...period(filing),
+  ...activityNameFacts({ activityNumber: filing.number, activityName: filing.name, filingType: filing.type }),
+  ...placeFacts(filing),
+  ...periodFacts(filing),
 ]
 
-/** The activity that money is claimed for. */
+/** Returns the facts of the activity that a claim belongs to. */
 export const activityFacts = (claimed: Partial<ClaimedActivity> = {}) => [
-  ...activity(claimed),
-  ...period(claimed),
+  ...activityNameFacts(claimed),
+  ...periodFacts(claimed),
 ]
 
 export const claimFacts = (claim: Claim) => [
-  ...placeOf(claim),
+  ...placeFacts(claim),
   fact('报销编号', claim.number),
-  fact('报销名称', named(claim.name, claim.type)),
+  fact('报销名称', nameWithType(claim.name, claim.type)),
 ]
 
-/** Who gets the money. Of the filer himself no more needs to be told. */
+/** Returns the facts of the person who gets the money. The bank account is left out if this is the submitter. */
 export function payeeFacts(claim: Claim) {
   const { status, receivableObject, remittanceFlag } = claim
   const payee = fact('收款对象', receivableObject, '-')
@@ -54,7 +53,7 @@ export function payeeFacts(claim: Claim) {
     fact('收款银行', claim.receivableBank, '-'),
     fact('收款帐号', claim.receivableAccount, '-'),
     fact('备注', claim.remark, '-'),
-    status === '通过' && !isPaidOut(claim) && { ...fact('打款状态', remittanceFlag, '-'), marked: true },
+    status === '通过' && !isClaimPaidOut(claim) && { ...fact('打款状态', remittanceFlag, '-'), marked: true },
   ])
 }
 
@@ -64,8 +63,8 @@ interface Approver {
   phone: string
 }
 
-/** For whom the record waits: whoever can be called. */
-export function awaitedApprovers(levels: Level[]): Approver[] {
+/** Returns the people for whose approval the record is waiting, if they have a phone number. */
+export function awaitedApprovers(levels: ApprovalLevel[]): Approver[] {
   const {
     auditorName = '',
     auditorPhone = '',

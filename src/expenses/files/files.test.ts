@@ -13,7 +13,7 @@ const choose = async (text: string) => app.user.click(await screen.findByText(te
 test('each claim has an invoice of its own; one that is deleted can be had again', async () => {
   const kept = vi.spyOn(URL, 'createObjectURL')
   const shown = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
-  /** What stands in the file that was shown last. */
+  /** Returns the text of the file that was opened last. */
   const textShown = () => {
     const { href } = shown.mock.contexts.at(-1) as HTMLAnchorElement
     const at = kept.mock.results.findIndex(({ value }) => value === href)
@@ -30,7 +30,7 @@ test('each claim has an invoice of its own; one that is deleted can be had again
     await app.user.click(file)
     await choose('删除文件')
     await screen.findByText('文件已删除!')
-    // The next file has a message of its own.
+    // Removes this message, because the next file shows the same one.
     toasts.splice(0)
     await app.user.click(file)
     await screen.findByText('下载文件')

@@ -4,7 +4,7 @@ import { openExpenseForm } from '../../../test/expense-form'
 import { loseAnswersOf } from '../../../test/lost-answer'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
-import { textOfMoment } from '@/core/texts/dates'
+import { formatMoment } from '@/core/texts/dates'
 import { questions } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
 
@@ -13,7 +13,7 @@ const paths = {
   update: '/activity/filing/updateActivity',
   choices: '/activity/filing/jump/activity',
 }
-const today = textOfMoment()
+const today = formatMoment()
 const draft = { auditId: 8110 }
 
 async function start(account: string, extrasobj = {}) {
@@ -58,7 +58,7 @@ test('an activity is filed for two budgets, once all is filled in', async () => 
   await tap('货返')
   await tap('新增项目')
   await form.findByText('项目2')
-  // With a single account beneath it, a budget is enough.
+  // The budget has only one account, so the form chooses this account.
   await choose('一级项目', '客情维护费')
   await form.findByDisplayValue('客户礼品')
   await user.click(form.getAllByText('货款')[0]!)
@@ -100,7 +100,7 @@ test('lines of one budget can not spend it twice, nor stand on the same account'
   await form.findByText('项目2')
   await choose('一级项目', '市场推广费')
   await choose('二级项目', '户外广告')
-  // The tap leaves the field: the user reads what is wrong, and nothing is sent.
+  // The tap leaves the field: the user gets a warning, and nothing is sent.
   await user.type(field('申请金额'), '9999')
   await tap('提交')
   expect(await readAlert()).toMatch(/^“户外广告”申请金额不能大于可用预算\d+元/)

@@ -1,39 +1,50 @@
-import { joinFields, joinLines, type Versions } from '@/core/server/shared-record'
-import { chosenIn, enteredIn, findGap, gapIn, newKey, placeGaps, savedPlace } from '../form/entry'
-import type { Entry, Gap } from '../form/entry'
-import { accountOf, isSameLine, type DraftRules } from '../form/others'
-import { storeOf, type Customer, type Filing, type FilingType } from '../records'
-import type { Account, SavedFiling } from '../requests'
-import { filedSubjects, filingProblem, type FiledLine } from '../subjects'
+import { mergeFields, mergeLines, type Versions } from '@/core/server/shared-record'
+import {
+  budgetAndAccount,
+  commonEntryFields,
+  findMissingEntry,
+  formProblemOfLine,
+  nextLineKey,
+  placeChecks,
+  placeRequestFields,
+} from '../form/entry'
+import type { ExpenseEntry, FormProblem } from '../form/entry'
+import { lineAccountKey, hasSameAccount, type DraftMergeRules } from '../form/others'
+import { customerStoreKey, type ActivityCustomer, type Filing, type FilingType } from '../records'
+import type { BudgetAccount, FilingRequest } from '../requests'
+import { filingSubjectFields, filingLinesProblem, type FilingLine } from '../subjects'
 
-// What the user enters for an activity.
+// What the user enters to get money for an activity.
 
-export interface Line extends FiledLine {
+export interface FilingFormLine extends FilingLine {
   key: number
-  /** Those of its budget; nothing while they are not known. */
-  accounts?: Account[]
-  /** Its amount was saved, but the server didn't tell it: without one the others would become the whole filing. */
+  /** The accounts of the line's budget. Missing until they are loaded. */
+  accounts?: BudgetAccount[]
+  /**
+   * The line was saved with an amount, but the server didn't send it. The user must type it again: a save without it
+   * would delete the line.
+   */
   isUnknown?: boolean
 }
 
-export interface FilingEntry extends Entry {
-  /** One of `FilingType`, or a new one of the server's. */
+export interface FilingEntry extends ExpenseEntry {
+  /** One of `FilingType`, or a newer type that only the server knows. */
   type: string
   startTime: string
   endTime: string
-  stores: Customer[]
-  /** The newest first. */
-  lines: Line[]
+  stores: ActivityCustomer[]
+  /** The newest line comes first. */
+  lines: FilingFormLine[]
 }
 
-export const emptyLine = (): Line => ({ key: newKey(), money: '' })
+export const emptyFilingLine = (): FilingFormLine => ({ key: nextLineKey(), money: '' })
 
-const linesOf = ({ subjects, auditId }: Filing): Line[] =>
+const readFilingLines = ({ subjects, auditId }: Filing): FilingFormLine[] =>
   subjects.map(subject => {
-    const { budget, account } = chosenIn(subject)
+    const { budget, account } = budgetAndAccount(subject)
     const money = String(subject.activityMoney ?? '')
     return {
-      ...emptyLine(),
+      ...emptyFilingLine(),
       budget,
       account: { ...account, auditId: subject.auditId ?? auditId },
       rebateType: subject.rebateType,
@@ -43,63 +54,74 @@ const linesOf = ({ subjects, auditId }: Filing): Line[] =>
   })
 
 const knownTypes: string[] = ['市场活动', '特殊申请'] satisfies FilingType[]
-/** The server knows it, and this version of the app doesn't. */
-export const isNewType = (type = '') => type !== '' && !knownTypes.includes(type)
+/** Returns whether a type is so new that this version of the app doesn't know it. */
+export const isUnknownFilingType = (type = '') => type !== '' && !knownTypes.includes(type)
 
-/** Of a new filing, or of a draft. `types` are those that the user may file. */
-export function entryOf(types: FilingType[], record?: Filing): FilingEntry {
-  const lines = record ? linesOf(record) : []
+/** Returns the entry for a new filing or a draft. `types` are the types that the user may create. */
+export function filingEntry(types: FilingType[], record?: Filing): FilingEntry {
+  const lines = record ? readFilingLines(record) : []
   const type = record?.type
   return {
-    ...enteredIn(record),
-    type: type && (types.includes(type) || isNewType(type)) ? type : types[0]!,
+    ...commonEntryFields(record),
+    type: type && (types.includes(type) || isUnknownFilingType(type)) ? type : types[0]!,
     startTime: record?.startTime ?? '',
     endTime: record?.endTime ?? '',
     stores: record?.customers ?? [],
-    lines: lines.length ? lines : [emptyLine()],
+    lines: lines.length ? lines : [emptyFilingLine()],
   }
 }
 
-const said = ({ rebateType, money }: Line) => ({ rebateType, money })
+const editableFields = ({ rebateType, money }: FilingFormLine) => ({ rebateType, money })
 
-const joinLine = ({ before, mine, now }: Versions<Line>): Line => ({
+const mergeFilingLine = ({ before, mine, now }: Versions<FilingFormLine>): FilingFormLine => ({
   ...mine,
-  ...joinFields({ before: said(before), mine: said(mine), now: said(now) }),
+  ...mergeFields({ before: editableFields(before), mine: editableFields(mine), now: editableFields(now) }),
 })
 
-/** What others have made of the same draft meanwhile. */
-export const filingRules: DraftRules<FilingEntry> = {
-  place: ['company', 'region', 'startTime', 'endTime'],
-  // Budgets are those of a region and a year.
-  placeOf: ({ company, region, startTime }) => [
+/** How the form takes over changes that were made to the draft on another phone. */
+export const filingMergeRules: DraftMergeRules<FilingEntry> = {
+  linkedFields: ['company', 'region', 'startTime', 'endTime'],
+  // Budgets belong to a region and a year.
+  choiceKey: ({ company, region, startTime }) => [
     company?.structureCode,
     region?.regionId,
     startTime.slice(0, 4),
   ],
-  joinChosen({ before, mine, now }) {
-    const lines = joinLines({ before: before.lines, mine: mine.lines, now: now.lines }, isSameLine, joinLine)
+  mergeChoices({ before, mine, now }) {
+    const lines = mergeLines(
+      { before: before.lines, mine: mine.lines, now: now.lines },
+      hasSameAccount,
+      mergeFilingLine,
+    )
     const stores = { before: before.stores, mine: mine.stores, now: now.stores }
     return {
-      lines: lines.length ? lines : [emptyLine()],
-      stores: joinLines(stores, one => other => storeOf(one) === storeOf(other)),
+      lines: lines.length ? lines : [emptyFilingLine()],
+      stores: mergeLines(stores, one => other => customerStoreKey(one) === customerStoreKey(other)),
     }
   },
-  enteredIn: ({ lines, stores }) => ({
-    ...Object.fromEntries(lines.map(line => [accountOf(line), line.money && said(line)])),
-    ...Object.fromEntries(stores.map(store => [`store ${storeOf(store)}`, true])),
+  entriesByKey: ({ lines, stores }) => ({
+    ...Object.fromEntries(lines.map(line => [lineAccountKey(line), line.money && editableFields(line)])),
+    ...Object.fromEntries(stores.map(store => [`store ${customerStoreKey(store)}`, true])),
   }),
 }
 
-/** By the start, budgets are looked up: without a day there are none. */
-export const budgetGap = (entry: FilingEntry) =>
-  findGap([...placeGaps(entry), [entry.startTime, '请选择活动开始日期！', 'dates']])
+/** Returns what is missing before the budgets can be loaded: the branch, the region or the first day. */
+export const missingForBudgets = (entry: FilingEntry) =>
+  findMissingEntry([...placeChecks(entry), [entry.startTime, '请选择活动开始日期！', 'dates']])
 
-export const moneyField = ({ key }: Line) => `money${key}`
+export const filingAmountFieldName = ({ key }: FilingFormLine) => `money${key}`
 
-/** What is missing before the filing can be saved, or submitted. `hasFiles`: they stand in for pictures. */
-export function filingGap(entry: FilingEntry, submits: boolean, hasFiles: boolean): Gap | undefined {
-  const gap = findGap([
-    ...placeGaps(entry),
+/**
+ * Returns what the user must correct before the filing can be saved or submitted. If `hasFiles` is true, pictures
+ * aren't required.
+ */
+export function filingEntryProblem(
+  entry: FilingEntry,
+  submits: boolean,
+  hasFiles: boolean,
+): FormProblem | undefined {
+  const gap = findMissingEntry([
+    ...placeChecks(entry),
     [entry.name, '请输入活动名称！', 'name'],
     [entry.startTime, '请选择活动开始日期！', 'dates'],
     [entry.endTime, '请选择活动结束日期！', 'dates'],
@@ -107,21 +129,21 @@ export function filingGap(entry: FilingEntry, submits: boolean, hasFiles: boolea
   ])
   if (gap) return gap
   const unknown = entry.lines.find(({ money, isUnknown }) => isUnknown && !money)
-  if (unknown) return { text: '请完善项目信息！', field: moneyField(unknown) }
-  const problem = filingProblem(entry.lines)
-  if (problem) return gapIn(problem, moneyField)
+  if (unknown) return { text: '请完善项目信息！', field: filingAmountFieldName(unknown) }
+  const problem = filingLinesProblem(entry.lines)
+  if (problem) return formProblemOfLine(problem, filingAmountFieldName)
   if (!submits) return undefined
   const hasProof = entry.type === '市场活动' || entry.pictures.length || hasFiles
-  return findGap([
-    [!isNewType(entry.type), '请选择业务类型！', 'type'],
+  return findMissingEntry([
+    [!isUnknownFilingType(entry.type), '请选择业务类型！', 'type'],
     [entry.content, '请填写活动内容！', 'content'],
     [hasProof, '请选择至少一张图片', 'pictures'],
   ])
 }
 
-export const savedFiling = (entry: FilingEntry): SavedFiling => ({
-  ...savedPlace(entry),
-  ...filedSubjects(entry.lines),
+export const filingRequest = (entry: FilingEntry): FilingRequest => ({
+  ...placeRequestFields(entry),
+  ...filingSubjectFields(entry.lines),
   activityName: entry.name,
   businessType: entry.type,
   activityStartTime: entry.startTime,

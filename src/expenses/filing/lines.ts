@@ -2,89 +2,93 @@ import { withFreshToken } from '@/core/server/request'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { mayStay, renewAccounts } from '../form/lines'
-import { pickOther, soleOf } from '../picker'
-import { findAccounts, type Account, type AccountQuestion, type Budget } from '../requests'
-import { filedTooMuch, flowOf, refusalOf } from '../subjects'
-import { warn } from '../warn'
-import { budgetGap, emptyLine, type FilingEntry, type Line } from './filing'
+import { checkTypedAmount, renewAccounts } from '../form/lines'
+import { pickOtherByName, onlyItem } from '../picker'
+import { findBudgetAccounts, type BudgetAccount, type AccountQuestion, type Budget } from '../requests'
+import { filingAmountProblem, approvalFlowId, accountProblem } from '../subjects'
+import { showWarning } from '../warn'
+import { missingForBudgets, emptyFilingLine, type FilingEntry, type FilingFormLine } from './filing'
 
-interface Surroundings {
-  /** What its lines are booked to is known already; a new filing always asks the user. */
+interface FilingLineOptions {
+  /** In a draft, a new account also sets the `rebateType` of the line. In a new filing, the user always chooses it. */
   isDraft: boolean
-  /** Those that can be chosen now. */
+  /** Returns the budgets that the user can choose from. */
   findBudgets: () => Promise<Budget[]>
   renewBudgets: () => Promise<unknown>
-  /** Whether it is known what is left of them. */
+  /** Returns whether the app knows how much money the budgets have left. */
   knowsBudgets: () => boolean
 }
 
-/** The budgets and accounts that an activity spends. */
-export function useLines(
+/** Manages the lines of a filing: the budgets and accounts that pay for the activity. */
+export function useFilingLines(
   entry: FilingEntry,
-  { isDraft, findBudgets, renewBudgets, knowsBudgets }: Surroundings,
+  { isDraft, findBudgets, renewBudgets, knowsBudgets }: FilingLineOptions,
 ) {
   const view = useView()
   const options = { fallback: '获取二级项目信息失败，请重试！' }
 
   const find = (question: Omit<AccountQuestion, 'regionId' | 'year'>) => {
     const [regionId, year] = [entry.region!.regionId, entry.startTime.slice(0, 4)]
-    return view.still(withFreshToken(() => findAccounts({ ...question, regionId, year })))
+    return view.still(withFreshToken(() => findBudgetAccounts({ ...question, regionId, year })))
   }
-  /** Accounts that can stand beside those of the other lines. */
-  const findBeside = (others: Line[], budget?: number) =>
-    find({ taken: others.map(({ account }) => account?.secSubId), auditId: flowOf(others), budget })
-  const besides = (line: Line) => entry.lines.filter(({ key }) => key !== line.key)
+  /** Loads the accounts that can be added to the other lines. */
+  const findAddableAccounts = (others: FilingFormLine[], budget?: number) =>
+    find({ taken: others.map(({ account }) => account?.secSubId), auditId: approvalFlowId(others), budget })
+  const otherLines = (line: FilingFormLine) => entry.lines.filter(({ key }) => key !== line.key)
 
-  /** Nothing when it can't stand beside the other lines: the user reads why. */
-  async function take(line: Line, account: Account | undefined, more: Partial<Line> = {}) {
-    const refusal = account && refusalOf('filing', account, besides(line))
-    if (refusal) return warn(refusal)
+  /** Sets the account of a line. If the account can't be added to the other lines, the user gets a warning instead. */
+  async function setAccount(
+    line: FilingFormLine,
+    account: BudgetAccount | undefined,
+    more: Partial<FilingFormLine> = {},
+  ) {
+    const refusal = account && accountProblem('filing', account, otherLines(line))
+    if (refusal) return showWarning(refusal)
     const rebateType = isDraft ? account?.rebateType : undefined
     return Object.assign(line, more, { account, rebateType, money: '' })
   }
 
-  const { run: chooseBudget } = useAction(async (line: Line) => {
-    const gap = budgetGap(entry)
+  const { run: chooseBudget } = useAction(async (line: FilingFormLine) => {
+    const gap = missingForBudgets(entry)
     if (gap) return toast(gap.text)
-    const budget = await pickOther(view, 'filing', {
+    const budget = await pickOtherByName(view, 'filing', {
       title: '一级项目',
       list: await findBudgets(),
       read: ({ firSubId, firSubjectName }) => ({ id: firSubId, name: firSubjectName }),
       chosen: line.budget?.firSubId,
     })
     if (!budget) return undefined
-    const accounts = await findBeside(besides(line), budget.firSubId)
-    return take(line, soleOf(accounts), { budget, accounts })
+    const accounts = await findAddableAccounts(otherLines(line), budget.firSubId)
+    return setAccount(line, onlyItem(accounts), { budget, accounts })
   }, options)
 
-  const { run: chooseAccount } = useAction(async (line: Line) => {
-    const gap = budgetGap(entry)
+  const { run: chooseAccount } = useAction(async (line: FilingFormLine) => {
+    const gap = missingForBudgets(entry)
     if (gap) return toast(gap.text)
     if (!line.budget) return toast('请选择一级项目！')
-    line.accounts ??= await findBeside(besides(line), line.budget.firSubId)
-    const account = await pickOther(view, 'filing', {
+    line.accounts ??= await findAddableAccounts(otherLines(line), line.budget.firSubId)
+    const account = await pickOtherByName(view, 'filing', {
       title: '二级项目',
       list: line.accounts,
       read: ({ secSubId, secSubjectName }) => ({ id: secSubId, name: secSubjectName }),
       chosen: line.account?.secSubId,
     })
-    return account && take(line, account)
+    return account && setAccount(line, account)
   }, options)
 
   const { run: add } = useAction(async () => {
     const [newest] = entry.lines
     if (!newest?.budget || !newest.account) return toast('请完善当前项目信息！')
-    // Throws when nothing is left that could be added.
-    await findBeside(entry.lines)
-    return entry.lines.unshift(emptyLine())
+    // Throws if no other account can be added.
+    await findAddableAccounts(entry.lines)
+    return entry.lines.unshift(emptyFilingLine())
   }, options)
 
-  /** What is left of the accounts; the lines stay. */
-  const { run: complete } = useAction(
-    // A draft can lack what they are looked up by.
+  /** Loads how much money the accounts have left. The lines stay. */
+  const { run: loadRemainingMoney } = useAction(
+    // In a draft, the region or the first day can be missing. Then the accounts can't be loaded.
     async () =>
-      budgetGap(entry)
+      missingForBudgets(entry)
         ? undefined
         : renewAccounts(entry.lines, (budget, account) =>
             find({ taken: [], auditId: account?.auditId, budget }),
@@ -92,22 +96,22 @@ export function useLines(
     options,
   )
 
-  const renew = () => Promise.all([renewBudgets(), complete()])
+  const renew = () => Promise.all([renewBudgets(), loadRemainingMoney()])
 
-  async function check(line: Line) {
-    // What is applied for specially is only held against its budget when it is saved.
+  async function checkAmount(line: FilingFormLine) {
+    // Special applications (特殊申请) are only compared with their budgets when the user saves.
     if (entry.type === '特殊申请' || !knowsBudgets()) return true
-    return mayStay(line, () => filedTooMuch(line, entry.lines), renew)
+    return checkTypedAmount(line, () => filingAmountProblem(line, entry.lines), renew)
   }
 
   return {
     chooseBudget,
     chooseAccount,
     add,
-    complete,
+    loadRemainingMoney,
     renew,
-    check,
-    remove: (line: Line) => (entry.lines = besides(line)),
-    clear: () => (entry.lines = [emptyLine()]),
+    checkAmount,
+    remove: (line: FilingFormLine) => (entry.lines = otherLines(line)),
+    clear: () => (entry.lines = [emptyFilingLine()]),
   }
 }

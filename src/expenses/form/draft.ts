@@ -1,55 +1,58 @@
-import { tellNews } from '@/core/server/changes'
+import { tellChangeByOthers } from '@/core/server/changes'
 import { Refusal } from '@/core/server/request'
-import { noteSeen } from '@/core/server/create'
+import { noteRecordsSeen } from '@/core/server/create'
 import { useLoad } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
+import { ActionEnded } from '@/platform/ended'
 import { useView } from '@/platform/use-view'
-import { isDraft, type RecordKind } from '../kinds'
-import type { ReadAs } from '../records'
-import { findRecord } from '../requests'
+import { isDraftStatus, type ExpenseKind } from '../kinds'
+import type { RecordByKind } from '../records'
+import { findExpenseRecord } from '../requests'
 
-/** What a form goes on with. */
-export interface Draft<Kind extends RecordKind = RecordKind> {
-  record: ReadAs[Kind]
-  /** Of the draft that is saved anew. Without it the record is a pattern for a new one. */
+/** The record that a form starts with: a draft, or a record to copy. */
+export interface ExpenseDraft<Kind extends ExpenseKind = ExpenseKind> {
+  record: RecordByKind[Kind]
+  /** The id of the draft that the form overwrites. Missing if the form copies a record. */
   id?: number | string
   /**
-   * The record as it is now. Ends the action that calls it when that is no draft any more, and when nobody knows. After the
-   * user has tried to delete it, no record means that he has.
+   * Loads the draft again, and returns it. Ends the action that calls this if the draft was submitted or deleted, or if
+   * the request fails. After a try to delete the draft, pass `true`: then a missing record means that it was deleted.
    */
-  catchUp: (mayBeDeleted?: boolean) => Promise<ReadAs[Kind]>
+  reload: (mayBeDeleted?: boolean) => Promise<RecordByKind[Kind]>
 }
 
-/** Loads the record that the screen was opened with. One that is no draft any more closes its form. */
-export function useDraft<Kind extends RecordKind>(kind: Kind) {
+/**
+ * Loads the draft that the screen was opened with, or the record to copy. If the draft was submitted or deleted, the
+ * form closes.
+ */
+export function useExpenseDraft<Kind extends ExpenseKind>(kind: Kind) {
   const view = useView<'page/Audit/createActivity'>()
   const { auditId, isRepeatEdit } = view.extras
   const id = isRepeatEdit ? undefined : auditId
 
   let mayBeDeleted = false
   async function find() {
-    const record = await findRecord(kind, auditId!).catch((error: unknown) => {
+    const record = await findExpenseRecord(kind, auditId!).catch((error: unknown) => {
       if (!mayBeDeleted || !(error instanceof Refusal)) throw error
     })
     if (!record && !mayBeDeleted) throw new Refusal({ code: 0 })
     if (record && id === undefined) return record
-    // After a save without an answer it was in doubt how far it is.
-    noteSeen('budget', id)
-    if (record && (isDraft(record.status) || view.ended)) return record
+    // An earlier save may have got no answer. This load shows whether it succeeded.
+    noteRecordsSeen('budget', id)
+    if (record && (isDraftStatus(record.status) || view.ended)) return record
     toast('该草稿已提交或删除！')
     view.close()
-    tellNews('budget', id)
-    throw new Ended()
+    tellChangeByOthers('budget', id)
+    throw new ActionEnded()
   }
   const isNew = !auditId
   const loaded = useLoad(find, { later: isNew, fallback: '获取草稿信息失败,请重试!' })
 
-  async function catchUp(isDeleted = false) {
+  async function reload(isDeleted = false) {
     mayBeDeleted = isDeleted
-    if (!(await view.still(loaded.load()))) throw new Ended()
+    if (!(await view.still(loaded.load()))) throw new ActionEnded()
     return loaded.data.value!
   }
 
-  return { isNew, id, loaded, catchUp }
+  return { isNew, id, loaded, reload }
 }

@@ -1,18 +1,18 @@
-import type { AccountNames, BudgetNames, Claim, Filing } from '../records'
-import type { Company, Region } from '../requests'
-import type { Problem } from '../subjects'
+import type { AccountInfo, BudgetInfo, Claim, Filing } from '../records'
+import type { CompanyBranch, CompanyRegion } from '../requests'
+import type { LineProblem } from '../subjects'
 
-/** What the user enters for a filing as for a claim; both forms add to it. */
-export interface Entry {
-  company?: Company
-  region?: Region
+/** What the user enters for both a filing and a claim. Each form adds its own fields. */
+export interface ExpenseEntry {
+  company?: CompanyBranch
+  region?: CompanyRegion
   name: string
   content: string
   pictures: string[]
 }
 
-/** As it stands in a record; empty for a new one. */
-export function enteredIn(record?: Filing | Claim): Entry {
+/** Returns the fields that both forms share, filled from a record. Without a record, they are empty. */
+export function commonEntryFields(record?: Filing | Claim): ExpenseEntry {
   const { structureCode, structureName = '', regionId, regionName = '' } = record ?? {}
   return {
     company: structureCode ? { structureCode, structureName } : undefined,
@@ -29,8 +29,11 @@ interface AnyLine {
   accounts?: unknown
 }
 
-/** All that the user has entered. What is left of budgets and accounts changes without him. */
-export const withoutFigures = <Line extends AnyLine>(entry: Entry & { lines: Line[] }) => ({
+/**
+ * Returns the entry with ids in place of budgets and accounts. The money left in a budget changes without the user, so
+ * it must not count as an entry.
+ */
+export const comparableEntry = <Line extends AnyLine>(entry: ExpenseEntry & { lines: Line[] }) => ({
   ...entry,
   lines: entry.lines.map(line => ({
     ...line,
@@ -40,8 +43,8 @@ export const withoutFigures = <Line extends AnyLine>(entry: Entry & { lines: Lin
   })),
 })
 
-/** As a save names it: the records that were chosen from may hold more. */
-export const savedPlace = ({ company, region }: Entry): Company & Region => ({
+/** Returns the branch and the region for a save request, without the other fields that the server sends with them. */
+export const placeRequestFields = ({ company, region }: ExpenseEntry): CompanyBranch & CompanyRegion => ({
   structureCode: company!.structureCode,
   structureName: company!.structureName,
   regionId: region!.regionId,
@@ -49,11 +52,11 @@ export const savedPlace = ({ company, region }: Entry): Company & Region => ({
 })
 
 let lastKey = 0
-/** Tells the lines of a form apart. */
-export const newKey = () => ++lastKey
+/** Returns a new key for a line of a form. */
+export const nextLineKey = () => ++lastKey
 
-/** The budget and the account that a record names in one. */
-export const chosenIn = (subject: BudgetNames & AccountNames) => ({
+/** Splits a line of a saved record into its budget and its account. */
+export const budgetAndAccount = (subject: BudgetInfo & AccountInfo) => ({
   budget: {
     firSubId: subject.firSubId,
     firSubjectNumber: subject.firSubjectNumber,
@@ -69,27 +72,32 @@ export const chosenIn = (subject: BudgetNames & AccountNames) => ({
   },
 })
 
-/** What he still has to see to before he can save. */
-export interface Gap extends Omit<Problem, 'line'> {
-  /** Where: the name of a field, or what is marked with it as `data-field`. */
+/** What the user must correct before the form can be saved. */
+export interface FormProblem extends Omit<LineProblem, 'line'> {
+  /** The field to go to: its name, or the `data-field` of an element. */
   field?: string
 }
 
-/** The first of several that has no value. */
-export const findGap = (required: [value: unknown, text: string, field?: string][]): Gap | undefined => {
+/** Returns the text for the first required value that is missing. */
+export const findMissingEntry = (
+  required: [value: unknown, text: string, field?: string][],
+): FormProblem | undefined => {
   const [, text, field] = required.find(([value]) => !value) ?? []
   return text ? { text, field } : undefined
 }
 
-/** What everything else depends on. */
-export const placeGaps = ({ company, region }: Pick<Entry, 'company' | 'region'>) =>
+/** Returns the checks for the branch and the region. All other choices depend on these two. */
+export const placeChecks = ({ company, region }: Pick<ExpenseEntry, 'company' | 'region'>) =>
   [
     [company, '请选择分公司！', 'company'],
     [region, '请选择区域！', 'region'],
-  ] satisfies Parameters<typeof findGap>[0]
+  ] satisfies Parameters<typeof findMissingEntry>[0]
 
-/** Leads to the amount that is wrong, or to the lines. */
-export const gapIn = <Line>({ line, ...problem }: Problem<Line>, fieldOf: (line: Line) => string): Gap => ({
+/** Converts a problem with a line into one that names the field to go to: the wrong amount, or the lines as a whole. */
+export const formProblemOfLine = <Line>(
+  { line, ...problem }: LineProblem<Line>,
+  fieldOf: (line: Line) => string,
+): FormProblem => ({
   ...problem,
   field: line ? fieldOf(line) : 'lines',
 })

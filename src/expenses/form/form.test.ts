@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { claimsIn, filingsIn, recordOf } from '../../../backend/expenses/records'
+import { allClaims, allFilings, findExpenseRecord } from '../../../backend/expenses/records'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { openExpenseForm } from '../../../test/expense-form'
 import { loseAnswersOf } from '../../../test/lost-answer'
@@ -8,20 +8,34 @@ import { turnBack } from '../../../test/turn-back'
 import type { World } from '../../../backend/world'
 import { findView } from '@/platform/views'
 
-function fileMore(world: World) {
-  const { startTime } = recordOf(world, 'filing', 8110)
-  const other = filingsIn(world).find(({ status }) => status === 'AUDIT_PASSED')!
+function spendOnOtherFiling(world: World) {
+  const { startTime } = findExpenseRecord(world, 'filing', 8110)
+  const other = allFilings(world).find(({ status }) => status === 'AUDIT_PASSED')!
   const [line] = Object.assign(other, { startTime }).subjects
   return Object.assign(line!, { money: 19_500 })
 }
-function claimMore(world: World) {
-  const [line] = claimsIn(world).find(({ status }) => status === 'AUDIT_PASSED')!.subjects
+function spendOnOtherClaim(world: World) {
+  const [line] = allClaims(world).find(({ status }) => status === 'AUDIT_PASSED')!.subjects
   return Object.assign(line!, { money: 2000 })
 }
 
 test.each([
-  ['createReimbursement', 8209, claimMore, '可报预算', '高新旗舰店', /^报销金额不能大于可报预算200元/],
-  ['createActivity', 8110, fileMore, '可用预算', '申请金额', /^“门店活动”申请金额1000元，大于预算金额/],
+  [
+    'createReimbursement',
+    8209,
+    spendOnOtherClaim,
+    '可报预算',
+    '高新旗舰店',
+    /^报销金额不能大于可报预算200元/,
+  ],
+  [
+    'createActivity',
+    8110,
+    spendOnOtherFiling,
+    '可用预算',
+    '申请金额',
+    /^“门店活动”申请金额1000元，大于预算金额/,
+  ],
 ] as const)(
   '%s tells what is left once others have spent the money, or given it back',
   async (view, auditId, spend, budget, entered, alert) => {
@@ -45,11 +59,11 @@ test('a draft that was changed on another phone holds both changes; nobody submi
     auditId: 8209,
   })
   await vi.waitFor(() => expect(field('可报预算').value).toMatch(/[1-9]/))
-  const claim = recordOf(world, 'claim', 8209)
+  const claim = findExpenseRecord(world, 'claim', 8209)
   const amounts = () => claim.subjects.map(({ storeId, money }) => [storeId, money])
 
   await enter('高新旗舰店', '150')
-  // A save gives all pictures other addresses.
+  // Each save gives all pictures new addresses.
   const pictures = [1, 2, 3].map(number => claim.pictures[0]!.replace(/[^/]*$/, `${number}.svg`))
   Object.assign(claim, { name: '两场补贴', pictures })
   claim.subjects[1]!.money = 260
@@ -63,7 +77,7 @@ test('a draft that was changed on another phone holds both changes; nobody submi
   await user.type(field('报销名称'), '费')
   await tap('保存')
   await screen.findByText('保存成功！')
-  expect(recordOf(world, 'claim', 8209)).toMatchObject({ name: '两场补贴费', content: '两场促销' })
+  expect(findExpenseRecord(world, 'claim', 8209)).toMatchObject({ name: '两场补贴费', content: '两场促销' })
   expect(amounts()).toEqual([
     [301, 150],
     [510, 260],
@@ -78,7 +92,7 @@ test('who has typed an amount for an account that another phone has taken out re
   })
   await vi.waitFor(() => expect(field('可报预算').value).toMatch(/[1-9]/))
   await enter('高新旗舰店', '777')
-  const claim = recordOf(world, 'claim', 8209)
+  const claim = findExpenseRecord(world, 'claim', 8209)
   claim.subjects = [{ secSubId: 80121, storeId: 301, money: 55 }]
   await tap('保存')
   expect(await readAlert()).toBe('草稿已在其他设备上修改，合计金额由¥977.00变为¥55.00，请核对后再保存！')
@@ -100,7 +114,7 @@ test('a draft that was saved without an answer can be saved again', async () => 
   await enter('高新旗舰店', '160')
   await tap('保存')
   await screen.findByText('保存成功！')
-  expect(recordOf(world, 'claim', 8209).subjects[0]).toMatchObject({ storeId: 301, money: 160 })
+  expect(findExpenseRecord(world, 'claim', 8209).subjects[0]).toMatchObject({ storeId: 301, money: 160 })
 })
 
 test('what a form fills in by itself is no entry, however late it comes', async () => {

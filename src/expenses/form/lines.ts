@@ -1,7 +1,7 @@
-import { toldIfRefused } from '@/core/server/refusals'
-import { warn } from '../warn'
+import { toastIfRefused } from '@/core/server/refusals'
+import { showWarning } from '../warn'
 
-// What becomes of the lines of a form while others spend the same money, or give it back.
+// Updates the lines of a form, because others can spend the same money or give it back.
 
 interface AnyLine<Account> {
   budget?: { firSubId: number }
@@ -9,7 +9,9 @@ interface AnyLine<Account> {
   accounts?: Account[]
 }
 
-/** Finds anew what is left of the accounts; the lines stay, also one whose budget is refused by now. */
+/**
+ * Loads again how much money the accounts of the lines have left. A line stays even if the server refuses its budget.
+ */
 export const renewAccounts = <Account extends { secSubId: number }>(
   lines: AnyLine<Account>[],
   find: (budget: number, account?: Account) => Promise<Account[]>,
@@ -18,20 +20,23 @@ export const renewAccounts = <Account extends { secSubId: number }>(
     lines.map(async line => {
       const { budget, account } = line
       if (!budget) return
-      line.accounts = await toldIfRefused(find(budget.firSubId, account))
+      line.accounts = await toastIfRefused(find(budget.firSubId, account))
       line.account = line.accounts?.find(({ secSubId }) => secSubId === account?.secSubId) ?? account
     }),
   )
 
-/** After an amount was typed: one that is too much is emptied, unless more is left by now. Tells whether it can stay. */
-export async function mayStay(
+/**
+ * Checks an amount that the user has typed. If it is too high, the user gets a warning, and `renew` loads how much
+ * money is left. If it is still too high, it is cleared. Returns whether the amount stays.
+ */
+export async function checkTypedAmount(
   entered: { money: string },
   findRefusal: () => string | undefined,
   renew: () => Promise<unknown>,
 ) {
   const refusal = findRefusal()
   if (!refusal) return true
-  await Promise.all([warn(refusal), renew()])
+  await Promise.all([showWarning(refusal), renew()])
   if (!findRefusal()) return true
   entered.money = ''
   return false

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { claimRules, entryOf as claimOf, savedClaim } from '../claim/claim'
-import { entryOf, filingRules, type FilingEntry } from '../filing/filing'
-import { readRecord } from '../records'
-import { followDraft, joinPictures } from './others'
+import { claimMergeRules, claimEntry, claimRequest } from '../claim/claim'
+import { filingEntry, filingMergeRules, type FilingEntry } from '../filing/filing'
+import { readExpenseRecord } from '../records'
+import { prepareDraftMerge, mergePictures } from './others'
 
 test.each<[string, string[], string[], string[], string[]?]>([
   ['one was added on each phone', ['a', 'b', 'c'], ['1', '2', '3'], ['1', '2', '3', 'c']],
@@ -11,13 +11,13 @@ test.each<[string, string[], string[], string[], string[]?]>([
   ['nobody has saved the draft since', ['b', 'c'], ['a', 'b'], ['b', 'c'], ['b', 'c']],
   ['his save has come without an answer', ['a', 'b', 'c'], ['1', '2', '3'], ['1', '2', '3'], ['a', 'b', 'c']],
 ])('no picture is lost, and none is there twice: %s', (_, mine, now, joined, sent) =>
-  expect(joinPictures({ before: ['a', 'b'], mine, now }, sent)).toEqual(joined),
+  expect(mergePictures({ before: ['a', 'b'], mine, now }, sent)).toEqual(joined),
 )
 
 const filing = (regionId: number, startTime: string, ...lines: [secSubId: number, activityMoney: number][]) =>
-  entryOf(
+  filingEntry(
     ['市场活动'],
-    readRecord('filing', {
+    readExpenseRecord('filing', {
       structureCode: 'ASC001',
       regionId,
       startTime,
@@ -56,7 +56,7 @@ test.each([
   ],
 ])('a filing takes over %s', (_, mine, now, joined) => {
   const entry = filing(1, '2026-03-01', [1, 10], [2, 10])
-  const takeOver = followDraft(entry, filingRules)
+  const takeOver = prepareDraftMerge(entry, filingMergeRules)
   Object.assign(entry, mine)
   takeOver(now)
   expect(spent(entry)).toEqual(joined)
@@ -64,9 +64,11 @@ test.each([
 
 test('who corrects the remark of a claim pays to the account that another one has named meanwhile', () => {
   const claim = (receivablePeople: string, receivableAccount: string, remark: string) =>
-    claimOf(readRecord('claim', { receivableObject: '其他', receivablePeople, receivableAccount, remark }))
+    claimEntry(
+      readExpenseRecord('claim', { receivableObject: '其他', receivablePeople, receivableAccount, remark }),
+    )
   const entry = claim('黄广告', '6222', '')
-  const takeOver = followDraft(entry, claimRules)
+  const takeOver = prepareDraftMerge(entry, claimMergeRules)
   entry.payee.remark = '两场'
   takeOver(claim('晨星广告', '6217', ''))
   expect(entry.payee).toMatchObject({ name: '晨星广告', account: '6217', remark: '两场' })
@@ -77,8 +79,8 @@ test.each([
   ['without ids of its accounts', { secSubjectName: '门店活动' }, [200]],
 ])('a claim that nobody has changed goes out as it was: %s', (_, account, amounts) => {
   const saved = () =>
-    claimOf(
-      readRecord('claim', {
+    claimEntry(
+      readExpenseRecord('claim', {
         structureCode: 'ASC001',
         regionId: 1,
         activityFilingInfoResponse: { id: 1 },
@@ -91,8 +93,8 @@ test.each([
       }),
     )
   const entry = saved()
-  expect(followDraft(entry, claimRules)(saved())).toBe(true)
-  expect(savedClaim(entry).reimbursementSubjectDOList).toMatchObject(
+  expect(prepareDraftMerge(entry, claimMergeRules)(saved())).toBe(true)
+  expect(claimRequest(entry).reimbursementSubjectDOList).toMatchObject(
     amounts.map(money => ({ reimbursementMoney: String(money) })),
   )
 })

@@ -1,22 +1,25 @@
 import { isSameEntry } from '@/core/entry/unsaved'
-import { idOf } from '@/core/server/answers'
-import { joinFields, joinItems, type Versions } from '@/core/server/shared-record'
-import { copy } from '@/platform/copy'
-import type { Entry } from './entry'
+import { firstId } from '@/core/server/answers'
+import { mergeFields, mergeItems, type Versions } from '@/core/server/shared-record'
+import { deepCopy } from '@/platform/copy'
+import type { ExpenseEntry } from './entry'
 
-// A draft that was changed on another phone while its form was open.
+// Merges a form with its draft, if the draft was changed on another phone while the form was open.
 
-export interface DraftRules<Form> {
-  /** These fields make sense only together. */
-  place: (keyof Form)[]
-  /** What is chosen for one place can't stand in a form for another. */
-  placeOf: (entry: Form) => unknown
-  /** What is chosen for the place, joined from versions for the same one. */
-  joinChosen: (versions: Versions<Form>) => Partial<Form>
-  /** What the user enters for the place, each under the name of what it is entered for. */
-  enteredIn: (entry: Form) => Record<string, unknown>
-  /** What consists of several things wherever it is. */
-  joinParts?: (versions: Versions<Form>) => Partial<Form>
+export interface DraftMergeRules<Form> {
+  /** Fields that only make sense together, such as the branch and its region. */
+  linkedFields: (keyof Form)[]
+  /**
+   * Returns the values that decide which lines are possible. Lines for another region, for example, can't stay in the
+   * form.
+   */
+  choiceKey: (entry: Form) => unknown
+  /** Merges the lines and other choices of versions that have the same `choiceKey`. */
+  mergeChoices: (versions: Versions<Form>) => Partial<Form>
+  /** Returns what the user has entered for each account or store, by its key. */
+  entriesByKey: (entry: Form) => Record<string, unknown>
+  /** Merges the fields that consist of several values, such as the payee. */
+  mergeGroups?: (versions: Versions<Form>) => Partial<Form>
 }
 
 interface AnyLine {
@@ -24,57 +27,66 @@ interface AnyLine {
   account?: { secSubId: number; secSubjectName?: string }
 }
 
-/** Names a line's account: each stands in a draft once. Where the server sends no id, the account's words count. */
-export const accountOf = ({ budget, account }: AnyLine) =>
+/**
+ * Returns the key of a line's account. A draft contains each account only once. If the server sends no id, the key
+ * consists of names.
+ */
+export const lineAccountKey = ({ budget, account }: AnyLine) =>
   [
-    idOf(account?.secSubId) ?? [idOf(budget?.firSubId, budget?.firSubjectName), account?.secSubjectName],
+    firstId(account?.secSubId) ?? [
+      firstId(budget?.firSubId, budget?.firSubjectName),
+      account?.secSubjectName,
+    ],
   ].join()
 
-/** One account's line in both. */
-export const isSameLine = (one: AnyLine) => (other: AnyLine) => accountOf(one) === accountOf(other)
+/** Returns a function that checks whether another line has the same account. */
+export const hasSameAccount = (one: AnyLine) => (other: AnyLine) =>
+  lineAccountKey(one) === lineAccountKey(other)
 
 /**
- * Each save sends all pictures, and gives them other addresses: they are known by their places. `sent` are those that the
- * user has saved last; without an answer they may have come all the same. Where others have changed how many there are,
- * nobody knows which is which: all that the draft has by now stay, also one that the user has taken out.
+ * Merges the pictures of a form with those of its draft. Each save gives all pictures new addresses, so the app
+ * recognizes them by their positions. `sent` are the pictures of the user's last save, which may have succeeded without
+ * an answer. If the number of pictures has changed, the positions are useless: then all pictures of the draft stay,
+ * even those that the user has removed.
  */
-export function joinPictures({ before, mine, now }: Versions<string[]>, sent: string[] = []) {
-  if (before.some(picture => now.includes(picture))) return joinItems({ before, mine, now })
+export function mergePictures({ before, mine, now }: Versions<string[]>, sent: string[] = []) {
+  if (before.some(picture => now.includes(picture))) return mergeItems({ before, mine, now })
   const known = sent.length === now.length ? sent : before
   if (known.length !== now.length) return [...now, ...mine.filter(picture => !known.includes(picture))]
   const named = (picture: string) => now[known.indexOf(picture)] ?? picture
-  return joinItems({ before: known.map(named), mine: mine.map(named), now })
+  return mergeItems({ before: known.map(named), mine: mine.map(named), now })
 }
 
-const holdsAll = ({ before, mine, now }: Versions<Record<string, unknown>>) =>
+// Returns whether each entry that the user has changed is still in the merged form.
+const areEntriesKept = ({ before, mine, now }: Versions<Record<string, unknown>>) =>
   Object.keys({ ...before, ...mine }).every(
     name => isSameEntry(mine[name], before[name]) || isSameEntry(mine[name], now[name]),
   )
 
 /**
- * Called once the form is filled. Returns a function that takes over the draft as it is now, and tells whether all entries
- * of the user are still in the form: others may have taken out the account or the place that an entry belongs to.
+ * Call this after the form is filled. Returns a function that merges the present draft into the form. That function
+ * returns whether the form still has all entries of the user: others may have removed an account or changed the region.
  */
-export function followDraft<Form extends Entry>(
+export function prepareDraftMerge<Form extends ExpenseEntry>(
   entry: Form,
-  { place, placeOf, joinChosen, enteredIn, joinParts }: DraftRules<Form>,
+  { linkedFields, choiceKey, mergeChoices, entriesByKey, mergeGroups }: DraftMergeRules<Form>,
 ) {
-  let before = copy(entry)
+  let before = deepCopy(entry)
   let sent: string[] = []
 
   return (now: Form) => {
     const mine = { ...entry }
-    const joined = joinFields({ before, mine, now }, [place])
+    const joined = mergeFields({ before, mine, now }, [linkedFields])
     const pictures = { before: before.pictures, mine: mine.pictures, now: now.pictures }
-    joined.pictures = joinPictures(pictures, sent)
-    const isFor = (other: Form) => isSameEntry(placeOf(joined), placeOf(other))
+    joined.pictures = mergePictures(pictures, sent)
+    const isFor = (other: Form) => isSameEntry(choiceKey(joined), choiceKey(other))
     const whole = isFor(now) ? now : mine
     const chosen =
       isFor(now) && isFor(mine) ? { before, mine, now } : { before: whole, mine: whole, now: whole }
-    Object.assign(entry, joined, joinParts?.({ before, mine, now }), joinChosen(chosen))
-    const versions = { before: enteredIn(before), mine: enteredIn(mine), now: enteredIn(entry) }
-    before = copy(now)
+    Object.assign(entry, joined, mergeGroups?.({ before, mine, now }), mergeChoices(chosen))
+    const versions = { before: entriesByKey(before), mine: entriesByKey(mine), now: entriesByKey(entry) }
+    before = deepCopy(now)
     sent = joined.pictures
-    return holdsAll(versions)
+    return areEntriesKept(versions)
   }
 }

@@ -3,27 +3,33 @@ import { withFreshToken } from '@/core/server/request'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import type { RecordKind } from '../kinds'
-import { pickOther, soleOf } from '../picker'
-import type { Company, Region } from '../requests'
-import { findGap, placeGaps, type Entry } from './entry'
+import type { ExpenseKind } from '../kinds'
+import { pickOtherByName, onlyItem } from '../picker'
+import type { CompanyBranch, CompanyRegion } from '../requests'
+import { findMissingEntry, placeChecks, type ExpenseEntry } from './entry'
 
-type Place = Pick<Entry, 'company' | 'region'>
+type CompanyAndRegion = Pick<ExpenseEntry, 'company' | 'region'>
 
 interface Places {
-  companies?: Company[]
-  regions?: Region[]
+  companies?: CompanyBranch[]
+  regions?: CompanyRegion[]
 }
 
-interface Steps<Below> {
-  /** Chooses for the user, who has entered nothing by it. */
+interface PlaceOptions<Choices> {
+  /** Makes a choice for the user. The form doesn't count it as the user's entry. */
   fill: (choice: () => unknown) => unknown
-  /** What can be chosen below these, and below what there is only one of. */
-  find: (place: Place) => Promise<Places & Below>
-  /** Empties what was chosen below. */
+  /**
+   * Loads the next choices: the branches, the regions of a branch, and what belongs to a region. If there is only one
+   * branch or region, the answer also contains its choices.
+   */
+  find: (place: CompanyAndRegion) => Promise<Places & Choices>
+  /** Clears everything that depends on the region. */
   clear: () => void
-  /** What can be chosen below has come: there may be only one of something. */
-  settle?: (below: Below) => unknown
+  /**
+   * Called after the choices of the region were loaded, such as its budgets or activities. If there is only one, the
+   * form can choose it.
+   */
+  onChoices?: (choices: Choices) => unknown
 }
 
 export interface PlaceChoice {
@@ -31,43 +37,47 @@ export interface PlaceChoice {
   chooseRegion: () => unknown
 }
 
-/** A company, then one of its regions, then what lies below. Whoever chooses anew begins anew below. */
-export function usePlace<Below>(kind: RecordKind, place: Place, { fill, find, clear, settle }: Steps<Below>) {
+/** Lets the user choose a branch, and then one of its regions. A new choice clears everything that depends on it. */
+export function useCompanyAndRegion<Choices>(
+  kind: ExpenseKind,
+  place: CompanyAndRegion,
+  { fill, find, clear, onChoices }: PlaceOptions<Choices>,
+) {
   const view = useView()
   const options = { fallback: '数据初始化失败，请重试！' }
-  const ask = (above: Place) => view.still(withFreshToken(() => find(above)))
+  const ask = (above: CompanyAndRegion) => view.still(withFreshToken(() => find(above)))
 
-  let companies: Company[] | undefined
-  let regions: Region[] | undefined
-  // Also others can have chosen another company for a draft.
+  let companies: CompanyBranch[] | undefined
+  let regions: CompanyRegion[] | undefined
+  // The branch also changes if the draft was changed on another phone.
   watch(
     () => place.company?.structureCode,
     () => (regions = undefined),
     { flush: 'sync' },
   )
-  /** Nothing while it is not known. */
-  const below = shallowRef<Below>()
+  /** The choices of the region, such as its budgets or activities. Missing until they are loaded. */
+  const choices = shallowRef<Choices>()
 
   async function follow() {
-    below.value = undefined
+    choices.value = undefined
     const found = await ask({ ...place })
     if (!place.company) {
       companies = found.companies
-      fill(() => (place.company = soleOf(companies)))
+      fill(() => (place.company = onlyItem(companies)))
     }
     if (place.company && !place.region) {
       regions = found.regions
-      fill(() => (place.region = soleOf(regions)))
+      fill(() => (place.region = onlyItem(regions)))
     }
-    below.value = found
-    await settle?.(found)
+    choices.value = found
+    await onChoices?.(found)
   }
 
   const { run: load } = useAction(follow, options)
 
   const { run: chooseCompany } = useAction(async () => {
     companies ??= (await ask({})).companies
-    const company = await pickOther(view, kind, {
+    const company = await pickOtherByName(view, kind, {
       title: '分公司',
       list: companies ?? [],
       read: ({ structureCode, structureName }) => ({ id: structureCode, name: structureName }),
@@ -81,9 +91,9 @@ export function usePlace<Below>(kind: RecordKind, place: Place, { fill, find, cl
 
   const { run: chooseRegion } = useAction(async () => {
     const { company } = place
-    if (!company) return toast(findGap(placeGaps(place))?.text)
+    if (!company) return toast(findMissingEntry(placeChecks(place))?.text)
     regions ??= (await ask({ company })).regions
-    const region = await pickOther(view, kind, {
+    const region = await pickOtherByName(view, kind, {
       title: '区域',
       list: regions ?? [],
       read: ({ regionId, regionName }) => ({ id: regionId, name: regionName }),
@@ -99,11 +109,11 @@ export function usePlace<Below>(kind: RecordKind, place: Place, { fill, find, cl
     load,
     chooseCompany,
     chooseRegion,
-    below,
-    /** What can be chosen below. It is asked for once more when it has not come. */
-    async findBelow() {
-      if (!below.value) await follow()
-      return below.value!
+    choices,
+    /** Returns the choices of the region. Loads them again if they are missing. */
+    async loadChoices() {
+      if (!choices.value) await follow()
+      return choices.value!
     },
   }
 }

@@ -117,8 +117,8 @@ test('drafts are offered of the kinds that the user creates; a deleted one is go
 })
 
 const filing = '/activity/filing/add/activity'
-/** Submits a rejected filing anew. */
-async function submit(id: string) {
+/** Submits a copy of a rejected filing. */
+async function submitCopy(id: string) {
   const extrasobj = { auditId: 8106, isRepeatEdit: true }
   const form = await app.open({ view: 'page/Audit/createActivity', id, extrasobj })
   await form.findByDisplayValue('户外广告')
@@ -130,11 +130,11 @@ test('a rejected filing is not submitted twice without a question while the list
   const own = await app.open({ view: 'page/Audit/activityList' })
   await own.findByText('社区团购节')
   const reconnect = breakLineAfter(filing)
-  await submit('first')
+  await submitCopy('first')
   await own.findByText('加载失败，点击重试')
   screen.getByText('提交成功！')
   reconnect()
-  await submit('second')
+  await submitCopy('second')
   await vi.waitFor(() => expect(questions[0]?.text).toContain('刚刚已经保存或提交成功，请先核对'))
   questions[0]!.answer('no')
   await settled()
@@ -145,7 +145,7 @@ test('only the own list shows whether a filing exists that got no answer', async
   await signInAs('seller')
   loseAnswersOf(filing)
   app.world.answer(lists.filing, { body: { code: -1, message: '系统繁忙' } })
-  await submit('first')
+  await submitCopy('first')
   expect(await readAlert()).toContain('操作可能已经成功')
   await screen.findByText('系统繁忙')
   closeView('activityList')
@@ -158,11 +158,11 @@ test('only the own list shows whether a filing exists that got no answer', async
     await list.findByText(found)
     pressBack()
   }
-  await submit('second')
+  await submitCopy('second')
   await vi.waitFor(() => expect(questions[0]?.text).toContain('请先核对'))
   questions[0]!.answer('no')
   const own = await inView('activityList')
   await own.findByText('社区团购节')
-  await submit('third')
+  await submitCopy('third')
   await vi.waitFor(() => expect(app.sent(filing)).toHaveLength(2))
 })

@@ -2,28 +2,28 @@ import { expect, test, vi } from 'vitest'
 import { inView, scrollToEnd, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { store } from '@/platform/store'
-import { fire, openBase, showBase } from '@/platform/views'
+import { sendEvent, addPermanentView, showPermanentView } from '@/platform/views'
 
-const filter = '/app/goods/filter'
+const filterPath = '/app/goods/filter'
 
 async function openList(view: string, { as = 'member', extras = {}, tab = false } = {}) {
   const app = await startTestApp()
   await signInAs(as)
   const id = tab ? `${view}.html` : view.split('/').at(-1)!
   if (tab) {
-    openBase(view, id)
-    showBase(id)
+    addPermanentView(view, id)
+    showPermanentView(id)
   } else await app.open({ view, extrasobj: extras })
   const list = await inView(id)
   const names = () => list.queryAllByRole('heading').map(name => name.textContent.trim())
-  /** Taps what shows a text; of several the last, which is the one in the open menu. */
+  /** Taps the buttons with these texts. If several have the same text, the last one is in the open menu. */
   const tap = async (...texts: string[]) => {
     for (const text of texts) {
       const found = await list.findAllByText(text, { selector: 'button, button *, [role] *' })
       await app.user.click(found.at(-1)!)
     }
   }
-  const last = (path = filter) => app.sent(path).at(-1)
+  const last = (path = filterPath) => app.sent(path).at(-1)
   await vi.waitFor(() => expect(names()).not.toEqual([]))
   return { ...app, id, list, names, tap, last }
 }
@@ -82,19 +82,19 @@ test('a menu whose values did not come asks for them again as it opens', async (
 
 test('an answer to an older choice changes nothing', async () => {
   const { tap, names, world, sent } = await openList('page/goodsOtherList')
-  world.answer(filter, { delay: 400 })
+  world.answer(filterPath, { delay: 400 })
   await tap('电')
   await tap('木')
   await vi.waitFor(() => expect(names()[0]).toBe('Norbeck 杉木芯板'))
   await new Promise(resolve => setTimeout(resolve, 500))
-  expect(sent(filter)).toHaveLength(3)
+  expect(sent(filterPath)).toHaveLength(3)
   expect(names().join()).not.toMatch('线')
 })
 
 test('a page of hidden goods does not end the list', async () => {
   const { tap, names, world } = await openList('qdrGoodsList')
   const list = [{ id: 1, goodsName: 'Harlund 停售漆', goodsStatus: 0 }]
-  world.answer(filter, { body: { code: 0, content: { list, pages: 2, hasNextPage: true } } })
+  world.answer(filterPath, { body: { code: 0, content: { list, pages: 2, hasNextPage: true } } })
   await tap('水')
   await vi.waitFor(() => {
     scrollToEnd()
@@ -103,7 +103,7 @@ test('a page of hidden goods does not end the list', async () => {
   expect(names()).not.toContain('Harlund 停售漆')
 })
 
-// The tab bar, the cart and others send "refresh" to the lists.
+// The tab bar and the cart, for example, send "refresh" to the lists.
 test.each([
   ['qdrGoodsList', { firstCategoryCode: 'oil', sortType: '2' }],
   ['qdrGoodsListV2', { firstCategoryCode: 'oil', sortType: '3' }],
@@ -111,15 +111,15 @@ test.each([
 ])('on "refresh" %s begins anew with %j, and asks once', async (view, asked) => {
   const { tap, last, sent, id } = await openList(view)
   await tap('木')
-  // One has a menu of orders, one a switch, one both in a row.
+  // The three screens offer the orders differently: as a menu, as a switch and as a row.
   await tap('价格降序')
   if (view === 'qdrGoodsList') await tap('价格升序')
   if (view === 'page/goodsOtherList') await tap('价格升序')
   await vi.waitFor(() => expect(last()).toMatchObject({ firstCategoryCode: 'wood', sortType: '3' }))
-  const before = sent(filter).length
-  fire(id, 'refresh')
+  const before = sent(filterPath).length
+  sendEvent(id, 'refresh')
   await vi.waitFor(() => expect(last()).toMatchObject({ ...asked, categoryId: '', page: '1' }))
-  expect(sent(filter)).toHaveLength(before + 1)
+  expect(sent(filterPath)).toHaveLength(before + 1)
 })
 
 test.each(['qdrGoodsList', 'qdrGoodsListV2'])(
@@ -127,8 +127,8 @@ test.each(['qdrGoodsList', 'qdrGoodsListV2'])(
   async view => {
     const { list, names, id, world } = await openList(view, { tab: true })
     const before = names()
-    world.answer(filter, { status: 502 })
-    fire(id, 'refresh')
+    world.answer(filterPath, { status: 502 })
+    sendEvent(id, 'refresh')
     await list.findByText('加载失败，点击重试')
     expect(names()).toEqual(before)
   },
@@ -138,10 +138,10 @@ test('other prices leave the choices in the goods tab as they are', async () => 
   const { tap, last, sent, id } = await openList('qdrGoodsList', { as: 'seller' })
   await tap('水', '品牌', 'Norbeck')
   await vi.waitFor(() => expect(last()).toMatchObject({ brandId: '13' }))
-  const before = sent(filter).length
+  const before = sent(filterPath).length
   store.set('isUpdateDataGoodsInfo', '1')
-  fire(id, 'refreshGoodsInfo')
-  await vi.waitFor(() => expect(sent(filter)).toHaveLength(before + 1))
+  sendEvent(id, 'refreshGoodsInfo')
+  await vi.waitFor(() => expect(sent(filterPath)).toHaveLength(before + 1))
   expect(last()).toMatchObject({ firstCategoryCode: 'water', brandId: '13' })
 })
 
@@ -180,6 +180,6 @@ test('quick paint offers the specifications of the goods seen, and a tap asks fo
   await tap('25kg')
   await vi.waitFor(() => expect(last()).toMatchObject({ typeId: '305', specification: '25kg', size: '5' }))
   expect(world.log).toHaveLength(before + 2)
-  fire(id, 'refresh')
+  sendEvent(id, 'refresh')
   await vi.waitFor(() => expect(last()).toMatchObject({ typeId: '', specification: '' }))
 })

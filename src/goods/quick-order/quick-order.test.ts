@@ -5,9 +5,9 @@ import { screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { goodsOf, trades } from './trades'
+import { goodsFromOptions, trades } from './trades'
 
-/** Every way to take one place of each list. */
+/** Returns all ways to take one item from each list, as positions in the lists. */
 const combinations = (lengths: number[]): number[][] =>
   lengths.reduce<number[][]>(
     (ways, length) => ways.flatMap(way => Array.from({ length }, (_, place) => [...way, place])),
@@ -25,7 +25,7 @@ test.each(Object.entries(trades))(
           row.products.length,
           ...row.lists.map(list => list.length),
         ]).map(([brand = 0, product = 0, ...options]) => {
-          const { goodcode, skuName, specif } = goodsOf(section, row, { brand, product, options })
+          const { goodcode, skuName, specif } = goodsFromOptions(section, row, { brand, product, options })
           const goods = findSku(world, goodcode)
           expect(goods.name).toContain(skuName)
           expect(specif.endsWith(goods.specification)).toBe(true)
@@ -43,7 +43,7 @@ async function openOrder(view = 'page/fastOrder') {
   await signInAs('seller')
   const order = await app.open({ view })
   const tap = async (name: string) => app.user.click((await order.findAllByRole('button', { name }))[0]!)
-  /** The quantity beside an option of the first product with this name. */
+  /** Finds the quantity field of a product's option. If several products have this name, the first one counts. */
   const field = async (product: string, option: string) => {
     const article = (await order.findAllByText(product))[0]!.closest('article')!
     return within(within(article).getByText(option)).getByRole<HTMLInputElement>('spinbutton')

@@ -1,50 +1,53 @@
-// What the trades order by code. A code begins with that of the section and goes on with the places of the brand, the
-// product and the options in their lists, counted from 1. The back-end knows the same lists: new entries belong at
-// their ends.
+// The goods of the quick order, and their codes. A code consists of the section's code and the positions of the brand,
+// the product and the options in their lists, counted from 1. The back-end has the same lists, so only add new entries
+// at the end of a list.
 
 export interface Trade {
   title: string
-  /** Where its chosen goods are stored. */
+  /** The store key of the chosen goods. */
   key: '$waterFastGoods' | '$eleFastGoods' | '$woodFastGoods' | '$tileFastGoods'
-  /** They are still there when the screen opens anew. */
+  /** Keeps the chosen goods after the screen was closed. */
   keepsGoods?: boolean
-  /** The list of a row whose options have a quantity each; of the other lists one option is chosen. */
+  /**
+   * The index of the list in `lists` whose options each have a quantity. In all other lists, the user chooses one
+   * option.
+   */
   countedList?: number
-  sections: Section[]
+  sections: TradeSection[]
 }
 
-export interface Section {
+export interface TradeSection {
   title: string
   code: string
-  /** Without brands the code names none. */
+  /** If missing, the goods' codes have no digit for the brand. */
   brands?: string[]
-  rows: Row[]
+  rows: ProductRow[]
 }
 
-export interface Row {
-  /** Of several products one is chosen. */
+export interface ProductRow {
+  /** If there are several products, the user chooses one. */
   products: string[]
-  /** The place of the first of them. */
+  /** The position of the first product in the section, counted from 1. */
   first: number
-  /** Options: sizes, qualities, colours. */
+  /** The lists of options, such as sizes, qualities and colours. */
   lists: string[][]
 }
 
-const row = (first: number, products: string[], ...lists: string[]): Row => ({
+const productRow = (first: number, products: string[], ...lists: string[]): ProductRow => ({
   products,
   first,
   lists: lists.map(list => list.split(' ')),
 })
 
-const rows = (products: Record<string, string[]>) =>
-  Object.entries(products).map(([name, lists], place) => row(place + 1, [name], ...lists))
+const productRows = (products: Record<string, string[]>) =>
+  Object.entries(products).map(([name, lists], place) => productRow(place + 1, [name], ...lists))
 
-const water: Section[] = [
+const water: TradeSection[] = [
   {
     title: '给水',
     code: '11',
     brands: ['Westvale'],
-    rows: rows({
+    rows: productRows({
       PPR热水管: ['20*2.8 25*3.5 32*4.4'],
       PPR直接: ['20 25 32'],
       PPR90度弯头: ['20 25 32'],
@@ -56,7 +59,7 @@ const water: Section[] = [
     title: '排水',
     code: '12',
     brands: ['Norbeck'],
-    rows: rows({
+    rows: productRows({
       PVC排水管: ['50*2m 75*2m 110*2m'],
       PVC排水弯头: ['50 75 110'],
       PVC存水弯: ['50 110'],
@@ -64,27 +67,27 @@ const water: Section[] = [
   },
 ]
 
-const wires = row(1, ['阻燃', '非阻燃'], '2.5mm^2 4mm^2 6mm^2', '红 黄 蓝 双色')
+const wires = productRow(1, ['阻燃', '非阻燃'], '2.5mm^2 4mm^2 6mm^2', '红 黄 蓝 双色')
 
-const electric: Section[] = [
+const electric: TradeSection[] = [
   {
     title: '电线',
     code: '21',
     brands: ['国标'],
     rows: [
-      // Wires of three sizes are chosen side by side.
+      // Three times the same, so that the user can order wires of three sizes.
       wires,
       wires,
       wires,
-      row(3, ['Norbeck 超五类网线'], '白色-100米/箱'),
-      row(4, ['Telmar 千兆六类网线'], '金黄色-100米/箱'),
+      productRow(3, ['Norbeck 超五类网线'], '白色-100米/箱'),
+      productRow(4, ['Telmar 千兆六类网线'], '金黄色-100米/箱'),
     ],
   },
   {
     title: '线管及辅料',
     code: '22',
     brands: ['Westvale', 'Norbeck'],
-    rows: rows({
+    rows: productRows({
       轻型穿线管: ['16*3m 20*3m', '红色 蓝色'],
       线管直接: ['16*3m 20*3m', '红色 蓝色'],
       线管弯头: ['16 20', '红色 蓝色'],
@@ -103,10 +106,10 @@ const electric: Section[] = [
   },
 ]
 
-const wood: Section = {
+const wood: TradeSection = {
   title: '木工材料',
   code: '31',
-  rows: rows({
+  rows: productRows({
     普通石膏板: ['9.5mm 12mm'],
     防潮石膏板: ['9.5mm 12mm'],
     杉木芯板: ['15mm 17mm', 'E0级 E1级'],
@@ -117,10 +120,10 @@ const wood: Section = {
   }),
 }
 
-const tile: Section = {
+const tile: TradeSection = {
   title: '瓦工材料',
   code: '32',
-  rows: rows({
+  rows: productRows({
     强力瓷砖胶: ['20kg 25kg', '灰色 白色'],
     玻化砖背胶: ['5kg 10kg'],
     抹面砂浆: ['25kg 40kg'],
@@ -135,19 +138,24 @@ export const trades = {
   electric: { title: '电', key: '$eleFastGoods', countedList: 1, sections: electric },
   wood: { title: '木', key: '$woodFastGoods', sections: [wood] },
   tile: { title: '瓦', key: '$tileFastGoods', sections: [tile] },
-  /** With one quantity a product. */
+  /** Has one quantity for each product, instead of one for each option. */
   olderWater: { title: '水', key: '$waterFastGoods', keepsGoods: true, sections: water },
 } satisfies Record<string, Trade>
 
-/** What is chosen in a row, by place. */
-export interface Choices {
+/** The chosen options of a product, as positions in their lists. */
+export interface ChosenOptions {
   brand: number
   product: number
-  /** One of each list. */
+  /** The chosen option of each list. */
   options: number[]
 }
 
-export function goodsOf(section: Section, row: Row, { brand, product, options }: Choices) {
+/** Returns the goods for the chosen options, with their code, name and specification. */
+export function goodsFromOptions(
+  section: TradeSection,
+  row: ProductRow,
+  { brand, product, options }: ChosenOptions,
+) {
   const places = [...(section.brands ? [brand] : []), row.first - 1 + product, ...options]
   return {
     goodcode: section.code + places.map(place => place + 1).join(''),

@@ -1,15 +1,15 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { addByCode, cartPage } from '@/buying/material-list'
+import { addGoodsByCode, cartPageOptions } from '@/buying/material-list'
 import { Refusal } from '@/core/server/request'
 import { useCreation } from '@/core/server/create'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { alert, confirm, toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
-import { goodsOf, type Trade } from './trades'
+import { goodsFromOptions, type Trade } from './trades'
 
-/** Goods on their way into the material list, as they are stored. */
-type ChosenGoods = ReturnType<typeof goodsOf> & { num: number }
+/** Goods that the user has chosen, as they are stored on the phone. */
+type ChosenGoods = ReturnType<typeof goodsFromOptions> & { num: number }
 
 declare module '@/platform/store' {
   interface Stored {
@@ -22,7 +22,7 @@ declare module '@/platform/store' {
 
 export type QuickOrder = ReturnType<typeof useQuickOrder>
 
-/** One trade's lists, with what the user chooses in them, and the goods he has chosen so far. */
+/** Holds the goods of a trade, the options that the user chooses, and the goods chosen so far. */
 export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sections: lists }: Trade) {
   const view = useView()
   const additions = useCreation('materialList', {
@@ -30,7 +30,7 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
     question: '刚才的商品可能已经加入下料清单，确认再次加入吗？',
     yes: '再次加入',
     no: '查看清单',
-    show: () => view.open(cartPage),
+    show: () => view.open(cartPageOptions),
   })
 
   const sections = reactive(
@@ -38,7 +38,7 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
       ...section,
       brand: 0,
       rows: section.rows.map(row => {
-        // A row without such a list has a single quantity.
+        // If the product has no list of counted options, it has a single quantity.
         const counted = row.lists[countedList] ?? ['']
         return {
           ...row,
@@ -53,11 +53,11 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
   type Section = (typeof sections)[number]
   type Row = Section['rows'][number]
 
-  /** Another quick order can be open beneath: each has its own, and the last one changed is stored. */
+  /** The chosen goods. Two quick orders can be open at once: each has its own goods, and the last change is stored. */
   const goods = shallowRef<ChosenGoods[]>([])
   if (keepsGoods) goods.value = store.list(key)
   else store.remove(key)
-  function take(list: ChosenGoods[]) {
+  function storeGoods(list: ChosenGoods[]) {
     goods.value = list
     store.set(key, list)
   }
@@ -66,52 +66,55 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
   const isTicked = ({ goodcode }: ChosenGoods) => !unticked.has(goodcode)
   const ticked = computed(() => goods.value.filter(isTicked))
 
-  /** Takes over how many of some goods are wished: who sets a quantity wants them. */
-  function change(changed: ChosenGoods) {
+  /** Changes the quantity of chosen goods, or adds them. They are ticked then, even if the user had unticked them. */
+  function changeQuantity(changed: ChosenGoods) {
     unticked.delete(changed.goodcode)
     const place = goods.value.findIndex(({ goodcode }) => goodcode === changed.goodcode)
     const list = [...goods.value]
     if (place < 0) list.push(changed)
     else list[place] = changed
-    take(list.filter(({ num }) => num > 0))
+    storeGoods(list.filter(({ num }) => num > 0))
   }
 
-  /** The goods are those that the choices around the quantity name now. */
+  /** Sets the quantity of the goods that belong to the currently chosen options. */
   function setQuantity(section: Section, row: Row, place: number, num: number) {
     row.quantities[place] = num
     const options = row.options.map((option, list) => (list === countedList ? place : option))
-    change({ ...goodsOf(section, row, { brand: section.brand, product: row.product, options }), num })
+    changeQuantity({
+      ...goodsFromOptions(section, row, { brand: section.brand, product: row.product, options }),
+      num,
+    })
   }
 
-  function tick(lines: ChosenGoods[], isWanted: boolean) {
+  function setTicked(lines: ChosenGoods[], isWanted: boolean) {
     for (const { goodcode } of lines)
       if (isWanted) unticked.delete(goodcode)
       else unticked.add(goodcode)
   }
 
-  /** Only the ticked goods go; the others are ticked from now on. */
-  function dropTicked() {
-    take(goods.value.filter(line => !isTicked(line)))
+  /** Removes the ticked goods. The remaining goods are ticked then. */
+  function removeTicked() {
+    storeGoods(goods.value.filter(line => !isTicked(line)))
     unticked.clear()
   }
 
   async function remove() {
     const count = ticked.value.length
     if (!count) return toast('您还未选择要删除的商品哦！')
-    if ((await confirm(`确认删除这${count}件商品吗？`)) === 'yes') dropTicked()
+    if ((await confirm(`确认删除这${count}件商品吗？`)) === 'yes') removeTicked()
   }
 
   async function add() {
     if (!ticked.value.length) return toast('还未选择商品哦')
     try {
       const chosen = ticked.value.map(({ goodcode, num }) => ({ sku: goodcode, qty: num }))
-      await additions.create(() => addByCode(chosen))
+      await additions.create(() => addGoodsByCode(chosen))
     } catch (failure) {
       if (failure instanceof Refusal) return alert(failure.message || '加入下料清单失败，请重试！')
       throw failure
     }
     toast('加入下料清单成功')
-    dropTicked()
+    removeTicked()
     for (const { rows } of sections) for (const row of rows) row.quantities.fill(0)
   }
 
@@ -121,9 +124,9 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
     goods,
     ticked,
     isTicked,
-    change,
+    changeQuantity,
     setQuantity,
-    tick,
+    setTicked,
     remove,
     add,
   }

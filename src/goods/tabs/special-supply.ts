@@ -1,26 +1,29 @@
-import { askValues } from '../filtered/filters'
-import { goodsPage, inContext } from '../requests'
-import { toolTab, type GoodsTab } from './tabs'
+import { requestFilterValues } from '../filtered/filters'
+import { loadGoodsPage, withPriceContext } from '../requests'
+import { levellingToolTab, type GoodsTab } from './tabs'
 
-// Goods that the company reserves for customers of a rank.
+// Special supply: goods that the company reserves for customers with a certain rank
 
-/** For whom the goods are: each kind of buyer has a list of its own. */
-export interface Supply {
+/** How the server is asked for special supply: each kind of buyer has a list of its own. */
+export interface SpecialSupply {
   path: '/app/goods/rank/list' | '/app/goods/zs/rank/list' | '/app/goods/seller/rank/list'
-  /** The rank whose goods are listed, and the one whose brands and specifications are offered. */
+  /**
+   * `goodsRank` is the rank whose goods are listed. `offersRank` is the rank whose brands and specifications can be
+   * chosen.
+   */
   goodsRank?: string
   offersRank?: string
-  /** In whose name to ask, if not the user's own. */
+  /** The customer for whom the goods are listed. If missing, they are listed for the user. */
   buyer?: { userId: number | string; identityType: string }
 }
 
-export const specialTabs = (supply: () => Supply): GoodsTab[] => [
-  toolTab({ size: 10, searched: true, buyer: () => supply().buyer }),
+export const specialSupplyTabs = (supply: () => SpecialSupply): GoodsTab[] => [
+  levellingToolTab({ size: 10, searched: true, buyer: () => supply().buyer }),
   rankTab('油', 'oil', supply),
   rankTab('找平', 'LEVELING', supply),
 ]
 
-const rankTab = (title: string, code: string, supply: () => Supply): GoodsTab => ({
+const rankTab = (title: string, code: string, supply: () => SpecialSupply): GoodsTab => ({
   code,
   title,
   filters: [
@@ -30,7 +33,7 @@ const rankTab = (title: string, code: string, supply: () => Supply): GoodsTab =>
       values({ specification }) {
         const { buyer, offersRank: rankCode } = supply()
         const fields = { ...buyer, categoryCode: code, specification: specification?.name ?? '', rankCode }
-        return askValues('brand', '/app/goods/rank/brand/list', inContext(fields))
+        return requestFilterValues('brand', '/app/goods/rank/brand/list', withPriceContext(fields))
       },
     },
     {
@@ -39,13 +42,17 @@ const rankTab = (title: string, code: string, supply: () => Supply): GoodsTab =>
       values({ brand }) {
         const { buyer, offersRank: rankCode } = supply()
         const fields = { ...buyer, categoryCode: code, goodsBrand: brand?.name ?? '', rankCode }
-        return askValues('specification', '/app/goods/rank/specification/list', inContext(fields))
+        return requestFilterValues(
+          'specification',
+          '/app/goods/rank/specification/list',
+          withPriceContext(fields),
+        )
       },
     },
   ],
   goods({ brand, specification }, page, keywords) {
     const { path, buyer, goodsRank: rankCode } = supply()
-    return goodsPage(path, {
+    return loadGoodsPage(path, {
       ...buyer,
       keywords,
       rankCode,

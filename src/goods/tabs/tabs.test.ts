@@ -4,7 +4,7 @@ import { screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { serveCustomer } from '@/core/user/staff'
 import { store } from '@/platform/store'
-import { fire, topView } from '@/platform/views'
+import { sendEvent, topView } from '@/platform/views'
 import { addLine } from '../../../backend/cart/material-list'
 
 const levellingTools = '/app/goods/gatchingArtifactType/goods/list'
@@ -53,7 +53,7 @@ test('levelling goods: tools by kind and wall, the other tabs by brand and speci
   expect(last(filter)).toMatchObject({ categoryId: '19', brandId: '12', typeId: '465', specification: '5kg' })
   await vi.waitFor(() => expect(rows()).toHaveLength(1))
 
-  fire('leveling', 'refresh')
+  sendEvent('leveling', 'refresh')
   await vi.waitFor(() => expect(last(levellingTools)).not.toHaveProperty('typeNumberThreeId'))
   expect(list.getByText('分类')).toBeTruthy()
 })

@@ -1,38 +1,38 @@
-import { post, type Page } from '@/core/server/request'
+import { post, type ListPage } from '@/core/server/request'
 import { is } from '@/core/user'
-import type { Value } from '@/ui/filter-row'
+import type { FilterValue } from '@/ui/filter-row'
 import {
-  filteredGoods,
+  loadFilteredGoods,
   filterNames,
-  filters,
-  filterValues,
-  firstLevels,
-  type Choices,
+  goodsFilters,
+  loadFilterValues,
+  mainCategories,
+  type FilterChoices,
   type FilterName,
   type GoodsQuery,
 } from '../filtered/filters'
-import type { GoodsLine } from '../goods'
-import { goodsPage, inContext } from '../requests'
+import type { ListedGoods } from '../goods'
+import { loadGoodsPage, withPriceContext } from '../requests'
 
-// Goods in tabs, each with its filters. What is chosen in one filter decides what the others still offer.
+// Tabs with goods, and the filters of each tab. The value of one filter decides which values the others offer.
 
-export interface Filter {
-  name: keyof Choices
+export interface GoodsFilter {
+  name: keyof FilterChoices
   label: string
-  values: (choices: Choices) => Promise<Value[]>
+  values: (choices: FilterChoices) => Promise<FilterValue[]>
 }
 
 export interface GoodsTab {
   code: string
   title: string
-  filters: Filter[]
-  goods: (choices: Choices, page: number, keywords: string) => Promise<Page<GoodsLine>>
-  /** Special supply that the user may look at, not order. */
-  isReserved?: (goods: GoodsLine) => boolean
+  filters: GoodsFilter[]
+  goods: (choices: FilterChoices, page: number, keywords: string) => Promise<ListPage<ListedGoods>>
+  /** Returns whether the user may see these goods, but not order them: they are special supply. */
+  isReserved?: (goods: ListedGoods) => boolean
 }
 
-/** Goods of one kind, by some of the four filters. */
-export const kindTab = (
+/** Returns a tab with goods of one kind. `names` says which of the four filters it has. */
+export const goodsKindTab = (
   title: string,
   kind: GoodsQuery,
   { names = ['brand', 'specification'] as FilterName[], size = 15 } = {},
@@ -41,40 +41,43 @@ export const kindTab = (
   title,
   filters: names.map(name => ({
     name,
-    label: filters[name].label,
-    values: choices => filterValues(name, { ...kind, ...choices }),
+    label: goodsFilters[name].label,
+    values: choices => loadFilterValues(name, { ...kind, ...choices }),
   })),
-  goods: (choices, page) => filteredGoods({ ...kind, ...choices }, page, size),
+  goods: (choices, page) => loadFilteredGoods({ ...kind, ...choices }, page, size),
 })
 
-/** Goods of a category of the first level, by all four filters. */
+/** Returns a tab with the goods of a main category. It has all four filters. */
 export const categoryTab = (kind: GoodsQuery, size?: number): GoodsTab => ({
-  ...kindTab(firstLevels[kind.first], kind, { names: filterNames, size }),
+  ...goodsKindTab(mainCategories[kind.first], kind, { names: filterNames, size }),
   code: kind.first,
 })
 
-/** Customer managers sell tools for levelling, but not those in special supply. */
-const isReservedTool = ({ priceType }: GoodsLine) =>
+/**
+ * Returns whether the user may only look at a tool for levelling: customer managers can't order those that are special
+ * supply.
+ */
+const isToolReserved = ({ priceType }: ListedGoods) =>
   is('seller') && Boolean(priceType) && priceType !== 'COMMON'
 
 interface ToolSettings {
   size: number
-  /** The tab can be searched. */
+  /** Lets the user search in the tab. */
   searched?: boolean
-  /** In whose name to ask, if not the user's own. */
+  /** Returns the customer for whom the goods are listed. If missing, they are listed for the user. */
   buyer?: () => object | undefined
 }
 
-/** Tools for levelling, by their own kinds and by the walls that they are for. */
-export function toolTab({ size, searched, buyer }: ToolSettings): GoodsTab {
-  const fields = ({ type, wall }: Choices) => ({
+/** Returns the tab with tools for levelling. Its filters are the kind of tool and the kind of wall. */
+export function levellingToolTab({ size, searched, buyer }: ToolSettings): GoodsTab {
+  const fields = ({ type, wall }: FilterChoices) => ({
     ...buyer?.(),
     typeNumberOneId: 1,
     typeNumberTwoId: type?.id,
     typeNumberThreeId: wall?.id,
   })
-  const values = (number: 2 | 3) => async (choices: Choices) => {
-    const asked = inContext({ ...fields(choices), number })
+  const values = (number: 2 | 3) => async (choices: FilterChoices) => {
+    const asked = withPriceContext({ ...fields(choices), number })
     const list = await post<{ id?: number; typeName: string }[] | undefined>(
       '/app/goods/matchingArtifactType/list',
       asked,
@@ -88,15 +91,15 @@ export function toolTab({ size, searched, buyer }: ToolSettings): GoodsTab {
       { name: 'type', label: '分类', values: values(2) },
       { name: 'wall', label: '墙面', values: values(3) },
     ],
-    // The path is spelled so.
+    // The server spells this path with "gatching".
     goods: (choices, page, keywords) =>
-      goodsPage('/app/goods/gatchingArtifactType/goods/list', {
+      loadGoodsPage('/app/goods/gatchingArtifactType/goods/list', {
         ...fields(choices),
         sortType: 2,
         keywords: searched ? keywords : undefined,
         page,
         size,
       }),
-    isReserved: isReservedTool,
+    isReserved: isToolReserved,
   }
 }

@@ -1,74 +1,80 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { useLoad } from '@/core/server/work'
-import type { Value } from '@/ui/filter-row'
-import { whenIdle } from '@/platform/idle'
+import type { FilterValue } from '@/ui/filter-row'
+import { waitUntilIdle } from '@/platform/idle'
 import { useSearchedList } from '@/ui/searched-list'
-import { sorts, type Choices } from '../filtered/filters'
-import { isVisibleGoods, type GoodsLine } from '../goods'
-import { inContext } from '../requests'
+import { priceSorts, type FilterChoices } from '../filtered/filters'
+import { isVisibleGoods, type ListedGoods } from '../goods'
+import { withPriceContext } from '../requests'
 import type { GoodsTab } from './tabs'
 
-export type Tabs = ReturnType<typeof useTabs>
+export type GoodsTabs = ReturnType<typeof useGoodsTabs>
 
-interface Settings {
-  /** Whether the user chooses the order, and whether it outlasts a new beginning. */
+interface TabSettings {
+  /** Lets the user sort the goods. When a tab is opened again, this choice is reset or stays. */
   sort?: 'resets' | 'stays'
-  /** Which of the goods received are shown: those that the user may see. */
-  keep?: (goods: GoodsLine) => boolean
+  /** Returns whether goods are shown. The default hides those that the user may not see. */
+  keep?: (goods: ListedGoods) => boolean
 }
 
-/** Goods in tabs with equally many filters. TabGoods shows the tab that is open. */
-export function useTabs(start: GoodsTab, { sort, keep = isVisibleGoods }: Settings = {}) {
+/**
+ * Holds the goods, filters and choices of several tabs, and loads them for the open tab. All tabs need the same number
+ * of filters.
+ */
+export function useGoodsTabs(start: GoodsTab, { sort, keep = isVisibleGoods }: TabSettings = {}) {
   const tab = shallowRef(start)
   const filters = computed(() => tab.value.filters)
-  const choices = ref<Choices>(sort ? { sort: sorts[0] } : {})
+  const choices = ref<FilterChoices>(sort ? { sort: priceSorts[0] } : {})
   const goods = useSearchedList((page, keywords) => tab.value.goods(choices.value, page, keywords), {
-    question: () => inContext({ tab: tab.value.code, ...choices.value }),
+    question: () => withPriceContext({ tab: tab.value.code, ...choices.value }),
     key: ({ id }) => id,
     keep,
   })
-  /** What they can be narrowed by is asked for once they had their turn. */
-  const goodsFirst = whenIdle(300)
+  /** The values of the filters are loaded a little later, because the goods are more urgent. */
+  const goodsHadTime = waitUntilIdle(300)
   const offers = filters.value.map((_, place) =>
     reactive(
       useLoad(async () => {
-        await goodsFirst
+        await goodsHadTime
         return filters.value[place]!.values(choices.value)
       }),
     ),
   )
 
-  /** Takes a value, or none, and asks again for all that depends on it. */
-  function choose(name: keyof Choices, value?: Value) {
+  /** Sets a filter, or removes its value. Then loads the goods and the values of the other filters. */
+  function choose(name: keyof FilterChoices, value?: FilterValue) {
     choices.value = { ...choices.value, [name]: value }
     if (name !== 'sort')
       offers.forEach((offer, place) => filters.value[place]!.name !== name && void offer.load())
     return goods.reload()
   }
 
-  function loadOffers() {
+  function loadFilterValues() {
     for (const offer of offers) void offer.renew()
   }
 
-  /** Asks for everything again, with the choices as they are. */
+  /** Loads the goods and the filters again. The chosen values stay. */
   function reload() {
-    loadOffers()
+    loadFilterValues()
     return goods.reload()
   }
 
-  /** Begins anew without any choice, in this tab or another. The same goods stay until the answer is there. */
+  /**
+   * Opens a tab without any filter values, or opens the current tab again. If the request for the goods is the same as
+   * before, they stay visible until the answer comes.
+   */
   function open(next = tab.value) {
     const question = (keywords = '') => JSON.stringify([tab.value.code, choices.value, keywords])
     const before = question(goods.keywords.value)
     tab.value = next
-    choices.value = sort ? { sort: sort === 'stays' ? choices.value.sort : sorts[0] } : {}
+    choices.value = sort ? { sort: sort === 'stays' ? choices.value.sort : priceSorts[0] } : {}
     if (question() === before) {
       goods.text.value = ''
-      loadOffers()
+      loadFilterValues()
       return goods.refresh()
     }
     for (const offer of offers) offer.data = undefined
-    loadOffers()
+    loadFilterValues()
     return goods.search('')
   }
 

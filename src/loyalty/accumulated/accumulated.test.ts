@@ -50,16 +50,16 @@ test('a member takes as many gifts as he has earned, and every open screen knows
     { ...line, quantity: '2', gid: 2014, sku: '8002014', skuName: 'Telmar 滚筒刷9寸' },
     { ...line, quantity: '1', gid: 2015, sku: '8002015', skuName: 'Telmar 羊毛刷4寸' },
   ])
-  const knows = (view: typeof gift) =>
+  const showsFourExchanged = (view: typeof gift) =>
     vi.waitFor(() => expect(view.getAllByText(/已兑换/)[0]!.textContent).toContain('已兑换 4'))
-  await knows(gift)
+  await showsFourExchanged(gift)
 
   await user.click(gift.getByText('兑换'))
   await screen.findByText('可兑换信息为0，不满足兑换条件哦！')
   expect(sent(path)).toHaveLength(1)
   for (const covered of [log, list]) {
     goBack()
-    await knows(covered)
+    await showsFourExchanged(covered)
   }
 })
 

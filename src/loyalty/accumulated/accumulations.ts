@@ -1,66 +1,73 @@
 import type { DateRecord } from '@/core/texts/dates'
-import { post, type Page } from '@/core/server/request'
+import { post, type ListPage } from '@/core/server/request'
 import { currentUser, is, me } from '@/core/user'
 
-// Activities in which a store adds up what a customer buys. Later he exchanges it for gifts or reductions.
+// In some promotion activities, a store adds up what a customer buys. The customer exchanges the total for gifts or
+// price reductions.
 
-/** How far a customer has come in one activity. */
+/** A customer's total in one promotion activity. */
 export interface Accumulation {
   actId: number | string
   cusId: number | string
-  /** Member, small decoration company, wholesale. */
+  /** `HY` is a member, `XZ` a small decoration company, `PF` a wholesale customer. */
   type: 'HY' | 'XZ' | 'PF'
   title?: string
   mobile?: string
   beginTime?: DateRecord
   endTime?: DateRecord
-  /** Until then he can exchange what he has. */
+  /** The customer can exchange the total until this time. */
   rechargeExpiredTime?: DateRecord
   accumulateQty?: number
   exchangeQty?: number
 }
 
-/** What was added up, or what it was exchanged for. */
-export interface LogEntry {
+/** Goods that were added to a customer's total, or a gift or price reduction for which the total was exchanged. */
+export interface AccumulationLogEntry {
   createTime?: DateRecord
   skuName?: string
   quantity?: number
-  /** What each reduction takes off. */
+  /** The amount of one price reduction, in yuan. */
   amount?: number
 }
 
-/** The two logs by the buttons that lead to them. */
-export type Log = '详情' | '兑换明细'
+/**
+ * The two logs of an activity: what was added up, and what was exchanged. The buttons that open them have the same
+ * names.
+ */
+export type AccumulationLog = '详情' | '兑换明细'
 
-/** The store whose activities the user takes part in. */
-const storeId = () => {
+/** Returns the store whose activities the user takes part in. */
+const activityStoreId = () => {
   const { storeId, salesConsultStoreId } = currentUser() ?? {}
   return (is('projectManager') ? salesConsultStoreId : storeId) ?? ''
 }
 
-export const accumulations = (page: number, text: string) =>
-  post<Page<Accumulation> | undefined>('/app/act/actAccumulateStatistics/page/condition', {
+export const loadAccumulations = (page: number, text: string) =>
+  post<ListPage<Accumulation> | undefined>('/app/act/actAccumulateStatistics/page/condition', {
     ...me(),
-    storeId: storeId(),
+    storeId: activityStoreId(),
     page,
     size: 10,
     keywords: text.replace(/\s+/g, ' '),
   })
 
-/** Whose exchange it is that got no answer. */
-export const ownerOf = ({ actId }: Accumulation) => `activity ${actId}`
+/**
+ * Returns the `owner` for `useCreation`. If an exchange got no answer, the app only asks before the next exchange in
+ * the same activity.
+ */
+export const accumulationOwner = ({ actId }: Accumulation) => `activity ${actId}`
 
-/** The fields by which requests name an accumulation. */
-export const fieldsOf = ({ cusId, type, actId }: Accumulation) => ({
+/** Returns the request fields that identify a customer's total in an activity. */
+export const accumulationFields = ({ cusId, type, actId }: Accumulation) => ({
   ...me(),
   cusId,
   type,
   actId,
-  storeId: storeId(),
+  storeId: activityStoreId(),
 })
 
-export function logPage(accumulation: Accumulation, log: Log, page: number) {
+export function loadAccumulationLog(accumulation: Accumulation, log: AccumulationLog, page: number) {
   const name = log === '兑换明细' ? 'actExchangeLog' : 'actAccumulateLog'
-  const fields = { ...fieldsOf(accumulation), page, size: 10 }
-  return post<Page<LogEntry> | undefined>(`/app/act/${name}/page/condition`, fields)
+  const fields = { ...accumulationFields(accumulation), page, size: 10 }
+  return post<ListPage<AccumulationLogEntry> | undefined>(`/app/act/${name}/page/condition`, fields)
 }

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { mostOf } from '@/checkout/gifts'
-import { choicesIn, isOpen, type Offer } from './offer'
+import { highestGiftQuantity } from '@/checkout/gifts'
+import { exchangeChoices, hasExchangeChoice, type AccumulationOffer } from './offer'
 
-type Promotions = Offer['promotionsListResponse']
+type Promotions = AccumulationOffer['promotionsListResponse']
 const gifts = (...quantities: number[]) => quantities.map((qty, id) => ({ id, qty }))
 const free = (maxChooseNumber: number) => ({
   isGiftOptionalQty: true,
@@ -23,7 +23,7 @@ test.each<[string, Promotions, boolean, number[]]>([
   ['no fixed gift left', { promotionGiftList: [fixed(0, 0), free(2)] }, false, [0, 0, 2, 2]],
   ['reductions', { promotionGiftList: [fixed()], promotionDiscountList: reductions }, true, [2, 0]],
 ])('%s can be exchanged as far as they go', (_, promotionsListResponse, isPossible, most) => {
-  const groups = choicesIn({ promotionsListResponse })
-  expect(isOpen(groups)).toBe(isPossible)
-  expect(groups.flatMap(group => group.giftList.map(gift => mostOf(gift, group)))).toEqual(most)
+  const groups = exchangeChoices({ promotionsListResponse })
+  expect(hasExchangeChoice(groups)).toBe(isPossible)
+  expect(groups.flatMap(group => group.giftList.map(gift => highestGiftQuantity(gift, group)))).toEqual(most)
 })

@@ -1,46 +1,53 @@
-import type { Gift, GiftPromotion } from '@/checkout/gifts'
+import type { PromotionGift, GiftPromotion } from '@/checkout/gifts'
 import { withNumbers } from '@/core/server/answers'
 import { post, postForEnvelope } from '@/core/server/request'
 import { currentUser, is } from '@/core/user'
-import { fieldsOf, type Accumulation } from './accumulations'
+import { accumulationFields, type Accumulation } from './accumulations'
 
-// What a customer can exchange his accumulation for, and what he chooses of it.
+// The gifts and price reductions that a customer can get for the total of a promotion activity.
 
-export interface Offer {
+export interface AccumulationOffer {
   accumulateStatistics?: Accumulation
   promotionsListResponse?: {
-    promotionGiftList?: GiftGroup[]
+    promotionGiftList?: OfferedGiftGroup[]
     promotionDiscountList?: Reduction[]
   }
 }
 
-interface GiftGroup {
-  giftList?: Gift[]
-  /** The customer chooses freely among the gifts, up to this number in all. Otherwise each has a quantity of its own. */
+interface OfferedGiftGroup {
+  giftList?: PromotionGift[]
+  /**
+   * Whether the customer can choose any of the gifts, `maxChooseNumber` in all. Otherwise each gift has its own
+   * quantity.
+   */
   isGiftOptionalQty?: boolean
   maxChooseNumber?: number
 }
 
 interface Reduction {
-  /** How often it can be taken. */
+  /** How many times the customer can take this reduction. */
   enjoyTimes?: number
   discountPrice?: number
 }
 
-export const loadOffer = async (accumulation: Accumulation) =>
-  withNumbers(await post<Offer | undefined>('/app/act/accumulateExchange', fieldsOf(accumulation)), [
-    'qty',
-    'maxChooseNumber',
-    'enjoyTimes',
-  ])
+export const loadAccumulationOffer = async (accumulation: Accumulation) =>
+  withNumbers(
+    await post<AccumulationOffer | undefined>(
+      '/app/act/accumulateExchange',
+      accumulationFields(accumulation),
+    ),
+    ['qty', 'maxChooseNumber', 'enjoyTimes'],
+  )
 
-/** A line that can be taken, with what the exchange says of it. */
-type Choice = Gift & { sent: { gid: Gift['id']; sku?: string; skuName?: string } | { amount: number } }
+/** A gift or price reduction that the customer can choose. `sent` has the fields by which the request names it. */
+type ExchangeChoice = PromotionGift & {
+  sent: { gid: PromotionGift['id']; sku?: string; skuName?: string } | { amount: number }
+}
 
-type ChoiceGroup = Omit<GiftPromotion, 'giftList'> & { giftList: Choice[] }
+type ExchangeChoiceGroup = Omit<GiftPromotion, 'giftList'> & { giftList: ExchangeChoice[] }
 
-/** Gifts, or where there are none reductions. */
-export function choicesIn({ promotionsListResponse = {} }: Offer): ChoiceGroup[] {
+/** Returns the gifts of an offer or, if there are none, its price reductions. */
+export function exchangeChoices({ promotionsListResponse = {} }: AccumulationOffer): ExchangeChoiceGroup[] {
   const { promotionGiftList = [], promotionDiscountList = [] } = promotionsListResponse
   if (promotionGiftList[0]?.giftList?.length) return promotionGiftList.map(giftChoices)
   const reductions = promotionDiscountList.map(({ enjoyTimes = 0, discountPrice = 0 }, id) => ({
@@ -53,11 +60,12 @@ export function choicesIn({ promotionsListResponse = {} }: Offer): ChoiceGroup[]
   return reductions.length ? [{ promotionId: 0, promotionTitle: '立减', giftList: reductions }] : []
 }
 
-function giftChoices({ giftList = [], isGiftOptionalQty, maxChooseNumber }: GiftGroup, place: number) {
+function giftChoices({ giftList = [], isGiftOptionalQty, maxChooseNumber }: OfferedGiftGroup, place: number) {
   const most = Math.max(...giftList.map(({ qty }) => qty))
   return {
     promotionId: place,
-    // Of the fixed gifts in the first group no more are given in all than of the largest one.
+    // If the gifts of the first group have fixed quantities, the largest of these is also the limit for the whole
+    // group.
     maxQty: isGiftOptionalQty || place ? maxChooseNumber : most,
     giftList: giftList.map(gift => ({
       ...gift,
@@ -68,15 +76,15 @@ function giftChoices({ giftList = [], isGiftOptionalQty, maxChooseNumber }: Gift
   }
 }
 
-/** Whether there is anything to take; the first group decides. */
-export const isOpen = ([first]: ChoiceGroup[]) =>
+/** Returns whether the customer can choose anything. Only the first group counts. */
+export const hasExchangeChoice = ([first]: ExchangeChoiceGroup[]) =>
   Boolean(first && first.maxQty !== 0 && first.giftList.some(({ most }) => most !== 0))
 
-/** Exchanges what was chosen. The server's words come back. */
-export async function exchange(accumulation: Accumulation, chosen: Choice[]) {
+/** Exchanges the total for the chosen gifts or price reductions. Returns the server's message. */
+export async function exchangeAccumulation(accumulation: Accumulation, chosen: ExchangeChoice[]) {
   const { name, userName } = currentUser() ?? {}
   const createName = is('projectManager') ? userName : name
-  const { cusId, type, actId, storeId } = fieldsOf(accumulation)
+  const { cusId, type, actId, storeId } = accumulationFields(accumulation)
   const details = chosen.map(({ qty, sent }) => ({
     createName,
     cusId,
@@ -87,7 +95,7 @@ export async function exchange(accumulation: Accumulation, chosen: Choice[]) {
     ...sent,
   }))
   const { message } = await postForEnvelope('/app/act/addActExchange1', {
-    ...fieldsOf(accumulation),
+    ...accumulationFields(accumulation),
     userName: createName,
     details: JSON.stringify(details),
   })

@@ -1,9 +1,9 @@
 import { page } from '@/platform/screens'
-import type { Accumulation, Log } from './accumulations'
+import type { Accumulation, AccumulationLog } from './accumulations'
 
 const screens = {
   'page/personal/goodsExchange': page(() => import('./goodsExchange.vue')),
-  'page/personal/goodsExchangeDetail': page<{ info: Accumulation; typeName: Log }>(
+  'page/personal/goodsExchangeDetail': page<{ info: Accumulation; typeName: AccumulationLog }>(
     () => import('./goodsExchangeDetail.vue'),
   ),
   'page/personal/goodsExchangeGift': page<{ info: Accumulation }>(() => import('./goodsExchangeGift.vue')),
@@ -14,7 +14,7 @@ type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
   interface Events {
-    /** What is left after an exchange. */
+    /** The new total of an activity, after the exchange screen has loaded it. */
     updateAPI: { info: Accumulation }
   }
 }

@@ -1,19 +1,19 @@
 import type { CashCoupon } from '@/checkout/order-draft'
-import { listIn } from '@/core/server/answers'
-import { Refusal, send } from '@/core/server/request'
+import { parseList } from '@/core/server/answers'
+import { Refusal, postUnchecked } from '@/core/server/request'
 import { identities, me } from '@/core/user'
-import { holderOf } from '../holder'
+import { loyaltyHolder } from '../holder'
 
 export type CouponState = '未使用' | '已使用' | '已失效' | '已过期'
 
-/** A cash or freight coupon with what its holder wants to know of it. */
+/** A cash or freight coupon of a customer. */
 export interface HeldCoupon extends CashCoupon {
-  /** What must be paid for the goods before it applies. */
+  /** The minimum price of the goods for which the coupon can be used, in yuan. */
   condition?: number
-  /** How the holder got it. */
+  /** How the customer got the coupon, such as '活动赠送'. */
   getType?: string
   status?: CouponState
-  /** The goods that it is for; without any it is for all. */
+  /** The goods for which the coupon can be used. Without any, it can be used for all goods. */
   goodsList?: CouponGoods[]
 }
 
@@ -23,27 +23,32 @@ interface CouponGoods {
   goodsSpecification?: string
 }
 
-/** Whose coupons the screen shows; without a customer those of the user. */
-export interface CouponExtras {
+/** The customer whose coupons the screen shows. Without `cusid`, it shows the user's own coupons. */
+export interface CashCouponExtras {
   cusid?: number | string
   cusType?: string
 }
 
-const none = '没有找到您的优惠券呢！'
+const noCoupons = '没有找到您的优惠券呢！'
 
-/** His coupons, and what to say when there are none. */
-export async function findCoupons({ cusid, cusType }: CouponExtras, type: 'notUsed' | 'invalid') {
-  const { isOwn, id, identityType = identities.member } = holderOf({ cusId: cusid, cusType })
+/** Loads a customer's coupons. `message` is the text that the screen shows if there are none. */
+export async function findCashCoupons({ cusid, cusType }: CashCouponExtras, type: 'notUsed' | 'invalid') {
+  const { isOwn, id, identityType = identities.member } = loyaltyHolder({ cusId: cusid, cusType })
   const holder = isOwn ? me() : { userId: id, identityType }
   const path = '/app/customer/cashCoupon/list'
-  const { envelope } = await send<HeldCoupon[]>(path, { ...holder, type })
-  const message = envelope.message || none
+  const { envelope } = await postUnchecked<HeldCoupon[]>(path, { ...holder, type })
+  const message = envelope.message || noCoupons
   if (envelope.code !== 0) throw new Refusal({ ...envelope, message })
-  return { coupons: listIn(envelope.content ?? []), message }
+  return { coupons: parseList(envelope.content ?? []), message }
 }
 
-/** What is written under a coupon. */
-export const conditionOf = ({ description, typeValue, condition = 0, denomination = 0 }: HeldCoupon) =>
+/** Returns the text under a coupon's title. Freight coupons without a description get a default text. */
+export const heldCouponDescription = ({
+  description,
+  typeValue,
+  condition = 0,
+  denomination = 0,
+}: HeldCoupon) =>
   !description && typeValue === 'OFFSET_FREIGHT'
     ? `需要支付${condition}元，可抵扣${denomination}元的运费！`
     : description

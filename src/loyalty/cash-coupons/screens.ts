@@ -1,8 +1,8 @@
 import { page } from '@/platform/screens'
-import type { CouponExtras } from './coupons'
+import type { CashCouponExtras } from './coupons'
 
 const screens = {
-  'page/personal/myCoupon': page<CouponExtras>(() => import('./myCoupon.vue')),
+  'page/personal/myCoupon': page<CashCouponExtras>(() => import('./myCoupon.vue')),
 }
 export default screens
 

@@ -21,7 +21,8 @@ test('a member signs in once a day, and the centre learns of it', async () => {
   await isInRow(6)
   expect((await button()).textContent).toContain('已签到')
   expect(toasts[0]?.text).toBe('签到成功')
-  // He may have signed in on another phone when he is refused: the centre hears of that, too.
+  // The server may refuse because the member has signed in on another phone, so the centre is told after a refusal,
+  // too.
   await vi.waitFor(() => expect(centre.heard).toHaveLength(2))
 
   await user.click(await button())

@@ -1,11 +1,11 @@
-import { listIn } from '@/core/server/list-in'
-import { post, type Page } from '@/core/server/request'
+import { parseList } from '@/core/server/list-in'
+import { post, type ListPage } from '@/core/server/request'
 import { me, meAsUserID } from '@/core/user'
 
-// Members get coins for signing in day by day, and pay a part of their orders with them.
+// Members get coins for their daily sign-in, and pay a part of their orders with them.
 
-export interface SignInFigures {
-  /** Whether today's sign-in is still open. */
+export interface SignInTotals {
+  /** Whether the user can still sign in today. */
   canSign?: boolean
   consecutiveSignDays?: number
   monthlySignDays?: number
@@ -13,43 +13,43 @@ export interface SignInFigures {
   totalAwardsQty?: number
 }
 
-function asCustomer() {
+function customerFields() {
   const { userId: cusId, identityType } = me()
   return { cusId, identityType }
 }
 
-export const signInFigures = () =>
-  post<SignInFigures | undefined>('/app/customer/sign/overview', asCustomer())
+export const loadSignInTotals = () =>
+  post<SignInTotals | undefined>('/app/customer/sign/overview', customerFields())
 
 export interface SignIn {
-  /** Milliseconds. */
+  /** The time in milliseconds. */
   signTime: number
 }
 
-export interface SignIns {
+export interface SignInsAnswer {
   data?: SignIn[]
   totalPage?: number
 }
 
-export async function signInsPage(page: number): Promise<Page<SignIn>> {
-  const fields = { ...asCustomer(), page, size: 10 }
-  const reply = await post<SignIns | undefined>('/app/customer/sign/detail', fields)
-  return { list: listIn(reply?.data ?? []), pages: reply?.totalPage }
+export async function loadSignIns(page: number): Promise<ListPage<SignIn>> {
+  const fields = { ...customerFields(), page, size: 10 }
+  const reply = await post<SignInsAnswer | undefined>('/app/customer/sign/detail', fields)
+  return { list: parseList(reply?.data ?? []), pages: reply?.totalPage }
 }
 
 export interface CoinChange {
-  /** Milliseconds. */
+  /** The time in milliseconds. */
   createTime?: number
   remark?: string
   variationQuantity: number
-  /** What the user has now. */
+  /** The user's present balance, not the one after this change. */
   totalQuantity?: number
 }
 
-/** The server knows them by their position, from 1. */
+/** The tabs of the coin list. The server identifies a tab by its position, starting at 1. */
 export const coinTabs = ['全部', '获得', '使用']
 
-export function coinChangesPage(tab: number, page: number) {
+export function loadCoinChanges(tab: number, page: number) {
   const fields = { ...meAsUserID(), showType: tab + 1, page, size: 10 }
-  return post<Page<CoinChange> | undefined>('/app/quencoin/variation/list', fields)
+  return post<ListPage<CoinChange> | undefined>('/app/quencoin/variation/list', fields)
 }

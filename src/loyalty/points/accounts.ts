@@ -1,24 +1,24 @@
-import { listIn } from '@/core/server/answers'
+import { parseList } from '@/core/server/answers'
 import { dateOnly } from '@/core/texts/dates'
-import { feed } from '@/core/server/feeds'
+import { shareAnswer } from '@/core/server/feeds'
 import { minus, numberText, yuan } from '@/core/texts/format'
 import { post } from '@/core/server/request'
-import { pointsEnd } from '@/core/rules'
+import { pointsExpiryDate } from '@/core/rules'
 import { is, me } from '@/core/user'
-import { holderOf, type Holder } from '../holder'
+import { loyaltyHolder, type LoyaltyHolder } from '../holder'
 
 /** The points that a customer has at a store. */
 export interface PointsAccount {
   id: number
   storeId: number | string
   storeName?: string
-  /** The holder as the back-end keeps him. */
+  /** The customer's id. For a decoration company, this is the id of its store. */
   cusId: number | string
   type: string
-  /** With the frozen ones. */
+  /** Includes the frozen points. */
   balance?: number
   freezeBalance?: number
-  /** Anything but true: the whole account is frozen. */
+  /** The whole account is frozen unless this is true. */
   status?: boolean | string
   isRealAuthentication?: boolean | string
   levelName?: string
@@ -28,42 +28,44 @@ export interface PointsAccount {
   buyQty?: number
 }
 
-/** Who is in charge of a customer, when the head of his store looks at him. */
+/** The customer manager of a customer. Only needed if the head of the store looks at this customer. */
 export interface CustomerManager {
   empId: number | string
   sellerName?: string
 }
 
-export async function pointsAccountsOf(holder: Holder, manager?: CustomerManager) {
+export async function loadPointsAccounts(holder: LoyaltyHolder, manager?: CustomerManager) {
   const sent = await post<PointsAccount[] | undefined>('/app/integral/exchange/integral/store', {
     ...me(),
     ...(manager && { userId: manager.empId }),
     cusId: holder.id,
-    // Heads and managers of stores name no kind.
+    // Only customers and customer managers send the kind of customer.
     type: holder.isOwn || is('seller') ? holder.pointsType : undefined,
   })
-  return listIn(sent ?? [])
+  return parseList(sent ?? [])
 }
 
-/** The signed-in customer's: the centre and all screens of his points show the same. */
-export const ownAccounts = feed(() => pointsAccountsOf(holderOf()))
+/** Loads the points accounts of the signed-in customer. All screens share the answer. */
+export const ownPointsAccounts = shareAnswer(() => loadPointsAccounts(loyaltyHolder()))
 
 export const isFrozen = ({ status }: PointsAccount) => String(status) !== 'true'
-export const isProven = ({ isRealAuthentication }: Pick<PointsAccount, 'isRealAuthentication'>) =>
+export const hasProvedIdentity = ({ isRealAuthentication }: Pick<PointsAccount, 'isRealAuthentication'>) =>
   String(isRealAuthentication) === 'true'
 
-/** Holders of high levels are asked to prove who they are. */
-export const isHighLevel = (levelName = '') => ['钻石', '铂金', '黑金'].includes(levelName)
+/** Returns whether the member level is high enough that its holders are asked to prove their identity. */
+export const needsIdentityProof = (levelName = '') => ['钻石', '铂金', '黑金'].includes(levelName)
 
-/** What can be spent, unless the whole account is frozen. */
-export const freePoints = ({ balance, freezeBalance }: Pick<PointsAccount, 'balance' | 'freezeBalance'>) =>
-  minus(balance, freezeBalance)
+/** Returns the points that the customer can spend, provided that the whole account isn't frozen. */
+export const spendablePoints = ({
+  balance,
+  freezeBalance,
+}: Pick<PointsAccount, 'balance' | 'freezeBalance'>) => minus(balance, freezeBalance)
 
-/** What the holder has bought at the store: the money if it is known, else the quantity. */
-export function purchasesOf({ buyMoney = 0, buyQty = 0 }: PointsAccount) {
+/** Returns a text about the customer's purchases at the store: the amount or, if it is unknown, the quantity. */
+export function purchasesText({ buyMoney = 0, buyQty = 0 }: PointsAccount) {
   if (buyMoney > 0) return `累计消费：${yuan(buyMoney)}`
   return buyQty > 0 ? `累计购买：${numberText(buyQty)}` : ''
 }
 
-export const validityOf = ({ startTime }: PointsAccount, until = '~') =>
-  `${dateOnly(startTime) || '-'}${until}${pointsEnd()}`
+export const pointsValidityText = ({ startTime }: PointsAccount, separator = '~') =>
+  `${dateOnly(startTime) || '-'}${separator}${pointsExpiryDate()}`

@@ -1,16 +1,15 @@
 import { times } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 
-/** Which level, of which customer; without his name it is the user's own. */
-export interface LevelShown {
+/** The member level whose benefits the popup shows. Without `cusName`, this is the user's own level. */
+export interface LevelBenefitsExtras {
   cusName: string
   levelNumber: string
   levelName: string
   levelStoreId: number | string
 }
 
-/** Something that a level brings. */
-export interface Benefit {
+export interface LevelBenefit {
   id: number
   skuName?: string
   description?: string
@@ -20,11 +19,11 @@ export interface Benefit {
   goodsType?: string
 }
 
-export const benefitsOf = ({ levelStoreId: storeId, levelNumber }: LevelShown) =>
-  post<Benefit[] | undefined>('/app/customer/memberEquity', { storeId, levelNumber })
+export const loadLevelBenefits = ({ levelStoreId: storeId, levelNumber }: LevelBenefitsExtras) =>
+  post<LevelBenefit[] | undefined>('/app/customer/memberEquity', { storeId, levelNumber })
 
-/** How much of it, or what it is worth. */
-export function amountOf({ denomination, exchangeGoodsQty, unit = '' }: Benefit) {
+/** Returns the value or quantity of a benefit, such as '150元' or '2张'. */
+export function benefitAmountText({ denomination, exchangeGoodsQty, unit = '' }: LevelBenefit) {
   if (denomination && exchangeGoodsQty) return `${times(denomination, exchangeGoodsQty)}元`
   const amount = denomination || exchangeGoodsQty
   return amount ? `${amount}${unit}` : ''
@@ -37,4 +36,4 @@ const icons: Record<string, string> = {
   设计类: 'brush-o',
   礼品类: 'gift-o',
 }
-export const iconOf = ({ goodsType = '' }: Benefit) => icons[goodsType] ?? 'diamond-o'
+export const benefitIcon = ({ goodsType = '' }: LevelBenefit) => icons[goodsType] ?? 'diamond-o'

@@ -11,9 +11,9 @@ import { tellChange } from '@/core/server/changes'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, goBack } from '@/platform/views'
-import { ownAccounts, type PointsAccount } from './accounts'
-import { findOffers, mostOf, totalsOf, type Offer, type Wish } from './exchange'
-// Loaded ahead: the first time takes longer than a test waits.
+import { ownPointsAccounts, type PointsAccount } from './accounts'
+import { searchOffers, highestWishQuantity, wishTotals, type PointsOffer, type Wish } from './exchange'
+// Loaded in advance: the first import takes longer than a test waits.
 import './integralExchange.vue'
 
 const path = '/app/integral/exchange/exchange/goods'
@@ -26,8 +26,8 @@ beforeEach(async () => {
 const openExchange = () => app.open({ view: 'page/personal/integralExchange' })
 type Exchange = Awaited<ReturnType<typeof openExchange>>
 
-/** Takes the first offer that has this name. */
-async function take(exchange: Exchange, name: string) {
+/** Taps the button of the first offer with this name. */
+async function takeOffer(exchange: Exchange, name: string) {
   const row = (await exchange.findByText(name)).closest<HTMLElement>('.van-cell')!
   await app.user.click(within(row).getByRole('button', { name: '兑换' }))
 }
@@ -41,8 +41,8 @@ test('a member gets a coupon and goods that come to his home, and all screens ag
   await app.user.click(await info.findByRole('button', { name: '积分兑换' }))
 
   const exchange = await inView('integralExchange')
-  await take(exchange, '10元运费抵扣券')
-  await take(exchange, 'Harlund 羊毛滚筒 9寸')
+  await takeOffer(exchange, '10元运费抵扣券')
+  await takeOffer(exchange, 'Harlund 羊毛滚筒 9寸')
   await app.user.click(exchange.getByRole('button', { name: '立即兑换(2)' }))
   await app.user.click(await exchange.findByText('快递到家'))
   const confirm = exchange.getByRole('button', { name: '确认兑换' })
@@ -55,7 +55,7 @@ test('a member gets a coupon and goods that come to his home, and all screens ag
     expect(toasts[0]?.text).toBe(`请补充【快递到家】${missing}！`)
     await app.user.type(exchange.getByPlaceholderText(field), text)
   }
-  // The details outlast the sheet.
+  // The sheet keeps the delivery details when it closes.
   goBack()
   await app.user.click(exchange.getByRole('button', { name: '立即兑换(2)' }))
   await app.user.dblClick(confirm)
@@ -88,15 +88,15 @@ test('a member gets a coupon and goods that come to his home, and all screens ag
 test('an exchange without an answer costs the points once', async () => {
   await signInAs('member')
   const exchange = await openExchange()
-  await take(exchange, '50元商品现金抵扣券')
-  // It is done, and the answer gets lost.
+  await takeOffer(exchange, '50元商品现金抵扣券')
+  // The server exchanges the points, but its answer gets lost.
   const { world } = app
   const [account] = pointsAccounts(world)
   world.answer(path, { status: 502, body: '' })
   account!.balance -= 500
   await app.user.click(exchange.getByRole('button', { name: '立即兑换(1)' }))
   expect(await readAlert()).toContain('操作可能已经成功')
-  // He sees his records, and what is left.
+  // The member sees the exchange records, and the points that are left.
   await exchange.findByText('1,780')
   await exchange.findByRole('tab', { name: '兑换记录', selected: true })
   await app.user.click(exchange.getByText('积分商品'))
@@ -111,7 +111,7 @@ test('who could not see what his points have become sees it before he spends mor
   let exchange = await openExchange()
   const confirm = () => app.user.click(exchange.getByRole('button', { name: '立即兑换(1)' }))
   const spend = async () => {
-    await take(exchange, '10元运费抵扣券')
+    await takeOffer(exchange, '10元运费抵扣券')
     await confirm()
   }
   const isDone = async () => {
@@ -142,13 +142,13 @@ test('who could not see what his points have become sees it before he spends mor
 test('what is chosen outlasts a reload, as far as the points still reach', async () => {
   await signInAs('member')
   const exchange = await openExchange()
-  await take(exchange, '50元商品现金抵扣券')
+  await takeOffer(exchange, '50元商品现金抵扣券')
   const [account] = pointsAccounts(app.world)
   account!.balance -= 100
   tellChange('exchange')
   await exchange.findByText('2,180')
   const button = await exchange.findByRole('button', { name: '立即兑换(1)' })
-  // Spent on another phone: the refusal shows what is left.
+  // The member has spent points on another phone. After the refusal, the app shows the points that are left.
   account!.balance = 200
   await app.user.click(button)
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('积分不足！'))
@@ -162,7 +162,7 @@ test('what costs other points on another day says so before it is exchanged', as
   setNow('2027-03-10 10:00')
   await signInAs('member')
   const exchange = await openExchange()
-  await take(exchange, '50元商品现金抵扣券')
+  await takeOffer(exchange, '50元商品现金抵扣券')
   const offer = { id: 2, skuName: '50元商品现金抵扣券', exchangeIntegralQty: 600 }
   const content = { exchangeGoodsListVO: [offer] }
   app.world.answer('/app/integral/exchange/list/pending/evaluation', { body: { code: 0, content } })
@@ -174,7 +174,7 @@ test('what costs other points on another day says so before it is exchanged', as
 test('whoever turns to another store is asked before he loses what he has chosen', async () => {
   await signInAs('member')
   const exchange = await openExchange()
-  await take(exchange, '50元商品现金抵扣券')
+  await takeOffer(exchange, '50元商品现金抵扣券')
   await app.user.click(exchange.getByRole('button', { name: /高新旗舰店/ }))
   await app.user.click(exchange.getByText('锦江店'))
   await app.user.click(await screen.findByText('取消', { selector: '.van-dialog *' }))
@@ -187,15 +187,15 @@ test('whoever turns to another store is asked before he loses what he has chosen
 test('more than the points reach for is not taken', async () => {
   await signInAs('member')
   const exchange = await openExchange()
-  await take(exchange, 'Telmar 工具箱 16寸')
+  await takeOffer(exchange, 'Telmar 工具箱 16寸')
   const [quantity] = exchange.getAllByRole('spinbutton')
   await app.user.click(quantity!)
   await app.user.keyboard('5{Enter}')
   expect(await readAlert()).toBe('您的积分不够了，请重新修改兑换商品或数量！')
   await exchange.findByRole('button', { name: '立即兑换(2)' })
   await vi.waitFor(() => expect(questions).toHaveLength(0))
-  // The centre asks for the points too, which leaves the choice as it is.
-  await ownAccounts.renew()
+  // The personal centre loads the points again. The chosen quantity stays.
+  await ownPointsAccounts.renew()
   // 680 points are left.
   expect(exchange.queryAllByRole('button', { name: '兑换' })).toHaveLength(3)
 })
@@ -228,25 +228,29 @@ test('a frozen account exchanges nothing', async () => {
   expect(exchange.queryByRole('button', { name: /兑换/ })).toBeNull()
 })
 
-const offer = (id: number, exchangeIntegralQty: number, more: Partial<Offer> = {}): Offer => ({
+const offer = (id: number, exchangeIntegralQty: number, more: Partial<PointsOffer> = {}): PointsOffer => ({
   id,
   gid: id,
   exchangeIntegralQty,
   ...more,
 })
-const wish = (exchangeQty: number, of: Offer): Wish => ({ ...of, exchangeQty })
+const wish = (exchangeQty: number, of: PointsOffer): Wish => ({ ...of, exchangeQty })
 
 test('what wishes cost, and how many more there can be', () => {
   const account = { balance: 1100.9, freezeBalance: 100 } as PointsAccount
   const [roller, box] = [offer(1, 300), offer(2, 400)]
   const freight = offer(3, 0, { useType: '运费抵扣券', denomination: 10 })
   const wishes = [wish(1, box), wish(2, freight)]
-  expect(totalsOf(account, wishes)).toEqual({ used: 400, left: 600, quantity: 3, worth: 20 })
-  expect([roller, box, freight].map(one => mostOf(one, account, wishes))).toEqual([2, 2, Infinity])
+  expect(wishTotals(account, wishes)).toEqual({ used: 400, left: 600, quantity: 3, worth: 20 })
+  expect([roller, box, freight].map(one => highestWishQuantity(one, account, wishes))).toEqual([
+    2,
+    2,
+    Infinity,
+  ])
 })
 
 test('offers are found by name or code, in capitals or not', () => {
   const offers = [offer(1, 1, { skuName: '羊毛滚筒', sku: 'jf-9a' }), offer(2, 1, { skuName: '工具箱' })]
-  expect(findOffers(offers, 'JF-9A').map(({ id }) => id)).toEqual([1])
-  expect(findOffers(offers, '工具').map(({ id }) => id)).toEqual([2])
+  expect(searchOffers(offers, 'JF-9A').map(({ id }) => id)).toEqual([1])
+  expect(searchOffers(offers, '工具').map(({ id }) => id)).toEqual([2])
 })

@@ -1,83 +1,93 @@
-import { namedIn } from '@/core/server/answers'
+import { recordsWithId } from '@/core/server/answers'
 import { mobilePattern, sum, tidyAddress, tidyName, times, withoutSpaces } from '@/core/texts/format'
-import { saidIfRefused } from '@/core/server/refusals'
+import { withDefaultReason } from '@/core/server/refusals'
 import { post, Refusal } from '@/core/server/request'
-import { holdsInAnyCase } from '@/core/entry/search'
+import { matchesSearchInAnyCase } from '@/core/entry/search'
 import { currentUser, is, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
-import { couponWorth, type DeliveryType, type PickupStore } from '../exchange-records'
-import { freePoints, type PointsAccount } from './accounts'
+import { couponsWorth, type ExchangeDeliveryType, type ExchangePickupStore } from '../exchange-records'
+import { spendablePoints, type PointsAccount } from './accounts'
 
-/** Something that a store gives for points. */
-export interface Offer {
+/** Goods that a store gives for points. */
+export interface PointsOffer {
   id: number
   gid: number
   sku?: string
   skuName?: string
-  /** The points for one of it. */
+  /** The points that one piece costs. */
   exchangeIntegralQty?: number
   retailPrice?: number
   coverImageUri?: string
-  /** What a single coupon is worth. */
+  /** The value of one coupon, in yuan. */
   denomination?: number
   useType?: string
 }
 
-/** An offer with how many of it the customer wants. */
-export type Wish = Offer & { exchangeQty: number }
+/** An offer, with the quantity that the customer wants. */
+export type Wish = PointsOffer & { exchangeQty: number }
 
-/** Said when the store names no reason. */
-const noExchange = '您的账户不存在积分兑换功能！'
+/** Shown if the server refuses without a reason. */
+const noPointsExchange = '您的账户不存在积分兑换功能！'
 
-export interface Offers {
-  exchangeGoodsListVO?: Offer[]
+export interface PointsOffersAnswer {
+  exchangeGoodsListVO?: PointsOffer[]
 }
 
-export async function offersOf({ storeId }: PointsAccount) {
+export async function loadPointsOffers({ storeId }: PointsAccount) {
   const path = '/app/integral/exchange/list/pending/evaluation'
   const fields = { ...me(), cusId: '', keywords: '', storeId }
-  const answer = await saidIfRefused(post<Offers | undefined>(path, fields), noExchange)
-  if (!answer) throw new Refusal({ code: 0, message: noExchange })
-  return namedIn(answer.exchangeGoodsListVO, 'id')
+  const answer = await withDefaultReason(post<PointsOffersAnswer | undefined>(path, fields), noPointsExchange)
+  if (!answer) throw new Refusal({ code: 0, message: noPointsExchange })
+  return recordsWithId(answer.exchangeGoodsListVO, 'id')
 }
 
-/** What the wishes come to, in whole points and yuan. */
-export function totalsOf(account: Pick<PointsAccount, 'balance' | 'freezeBalance'>, wishes: Wish[]) {
+/**
+ * Returns the points that the wishes cost, the points that are left, the number of pieces, and the coupons' value in
+ * yuan.
+ */
+export function wishTotals(account: Pick<PointsAccount, 'balance' | 'freezeBalance'>, wishes: Wish[]) {
   const cost = (wish: Wish) => times(wish.exchangeIntegralQty, wish.exchangeQty)
   const used = Math.trunc(sum(wishes.map(cost)))
   return {
     used,
-    left: Math.trunc(freePoints(account)) - used,
+    left: Math.trunc(spendablePoints(account)) - used,
     quantity: sum(wishes.map(({ exchangeQty }) => exchangeQty)),
-    worth: sum(wishes.map(couponWorth)),
+    worth: sum(wishes.map(couponsWorth)),
   }
 }
 
-/** How many of an offer the points reach for, beside the other wishes. */
-export function mostOf({ id, exchangeIntegralQty = 0 }: Offer, account: PointsAccount, wishes: Wish[]) {
-  const { left } = totalsOf(
+/** Returns how many pieces of an offer the customer can pay for, beside the other wishes. */
+export function highestWishQuantity(
+  { id, exchangeIntegralQty = 0 }: PointsOffer,
+  account: PointsAccount,
+  wishes: Wish[],
+) {
+  const { left } = wishTotals(
     account,
     wishes.filter(wish => wish.id !== id),
   )
   return exchangeIntegralQty ? Math.max(0, Math.floor(left / exchangeIntegralQty)) : Infinity
 }
 
-/** Also the code counts, in capitals or not. */
-export const findOffers = (offers: Offer[], keywords: string) =>
-  offers.filter(({ skuName, sku }) => holdsInAnyCase([skuName, sku], keywords))
+/** Returns the offers whose name or code matches the search text. Capitals make no difference. */
+export const searchOffers = (offers: PointsOffer[], keywords: string) =>
+  offers.filter(({ skuName, sku }) => matchesSearchInAnyCase([skuName, sku], keywords))
 
-// What the store hands over itself
+// Handover by the store
 
-/** How the customer wants to get it. */
-export interface Pickup {
-  way: DeliveryType
+/** How the customer wants to get the goods: at the store, or by delivery. */
+export interface HandoverEntry {
+  way: ExchangeDeliveryType
   recipient: { name: string; phone: string; address: string }
 }
 
-export const isHandedOver = ({ useType }: Offer) => useType === '线下商品'
+export const isHandedOverByStore = ({ useType }: PointsOffer) => useType === '线下商品'
 
-/** The customer fetches it at his own store, whichever store's points he spends. */
-export function ownStore(): PickupStore {
+/**
+ * Returns the store where the customer picks up the goods. This is the customer's own store, even if the points are
+ * from another one.
+ */
+export function ownPickupStore(): ExchangePickupStore {
   const { storeName, salesConsultStoreName, storeAddress, salesConsultName, salesConsultPhone } =
     currentUser() ?? {}
   return {
@@ -88,8 +98,8 @@ export function ownStore(): PickupStore {
   }
 }
 
-/** What is missing for a delivery. */
-export function missingIn({ way, recipient }: Pickup) {
+/** Returns which detail of a delivery is missing, or an empty text. */
+export function handoverProblem({ way, recipient }: HandoverEntry) {
   if (way === '门店领取') return ''
   const { name, phone, address } = recipient
   if (!name.trim()) return '请补充【快递到家】联系人姓名！'
@@ -97,7 +107,7 @@ export function missingIn({ way, recipient }: Pickup) {
   return address.trim() ? '' : '请补充【快递到家】收货地址！'
 }
 
-function deliveryOf({ way, recipient: { name, phone, address } }: Pickup) {
+function handoverFields({ way, recipient: { name, phone, address } }: HandoverEntry) {
   if (way === '门店领取') return { deliveryType: way }
   return {
     deliveryType: way,
@@ -107,14 +117,24 @@ function deliveryOf({ way, recipient: { name, phone, address } }: Pickup) {
   }
 }
 
-function lineOf(wish: Wish, pickup: Pickup) {
+function exchangeLine(wish: Wish, pickup: HandoverEntry) {
   const { id, gid, sku, skuName, exchangeIntegralQty, retailPrice, coverImageUri } = wish
   const { exchangeQty, denomination, useType } = wish
   const goods = { id, gid, sku, skuName, exchangeIntegralQty, retailPrice, coverImageUri }
-  return { ...goods, exchangeQty, denomination, useType, ...(isHandedOver(wish) && deliveryOf(pickup)) }
+  return {
+    ...goods,
+    exchangeQty,
+    denomination,
+    useType,
+    ...(isHandedOverByStore(wish) && handoverFields(pickup)),
+  }
 }
 
-export const exchange = ({ id: lineId, storeId }: PointsAccount, wishes: Wish[], pickup: Pickup) => {
-  const exchangeGoodsJson = writeJson(wishes.map(wish => lineOf(wish, pickup)))
+export const exchangePoints = (
+  { id: lineId, storeId }: PointsAccount,
+  wishes: Wish[],
+  pickup: HandoverEntry,
+) => {
+  const exchangeGoodsJson = writeJson(wishes.map(wish => exchangeLine(wish, pickup)))
   return post('/app/integral/exchange/exchange/goods', { ...me(), storeId, lineId, exchangeGoodsJson })
 }

@@ -1,18 +1,18 @@
-// What the member levels look like.
+// The colours and texts of the member levels.
 
-interface Level {
-  /** The package that comes with it. */
+interface LevelStyle {
+  /** The code of the package that the customer gets with this level. */
   package: string
   colour: string
-  /** Of texts on that colour. */
+  /** The colour of texts on `colour`. */
   text: string
-  /** What the customer gets on reaching it. */
+  /** Tells the customer what this level brings. */
   gift: string
-  /** Ground and lines of its benefits, which are white on it; those of other levels are dark on white. */
+  /** The background and the lines of the benefits, if their text is white. Otherwise the text is dark on white. */
   dark?: { ground: string; line: string }
 }
 
-const levels: Record<string, Level> = {
+const levelStyles: Record<string, LevelStyle> = {
   普通: { package: 'COMMON', colour: '#8464c4', text: '#fff', gift: '升级到普通会员' },
   银牌: { package: 'SILVER_MEDAL_PACKAGE', colour: '#b62d28', text: '#fff', gift: '升级到银牌会员' },
   金牌: {
@@ -44,7 +44,7 @@ const levels: Record<string, Level> = {
   },
 }
 
-// What is unknown looks like the lowest level.
-export const levelNamed = (name: string) => levels[name] ?? levels.普通!
-export const levelOfPackage = (code?: string) =>
-  Object.values(levels).find(level => level.package === code) ?? levels.普通!
+// An unknown level looks like the lowest one.
+export const levelStyle = (name: string) => levelStyles[name] ?? levelStyles.普通!
+export const packageLevelStyle = (code?: string) =>
+  Object.values(levelStyles).find(level => level.package === code) ?? levelStyles.普通!

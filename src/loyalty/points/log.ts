@@ -1,18 +1,18 @@
-import { dateOnly, knownMoment } from '@/core/texts/dates'
+import { dateOnly, formatKnownMoment } from '@/core/texts/dates'
 import { numberText } from '@/core/texts/format'
 import { post } from '@/core/server/request'
-import { pointsEnd } from '@/core/rules'
+import { pointsExpiryDate } from '@/core/rules'
 import { isFrozen, type PointsAccount } from './accounts'
 
-/** Something that has happened to an account, as AccountLog.vue shows it. */
-export interface LogLine {
+/** A change of points or of the member level, as AccountLog.vue shows it. */
+export interface AccountLogLine {
   title?: string
   label: string
   points?: string
   mark?: string
 }
 
-const question = ({ cusId: userId, type, storeId }: PointsAccount) => ({ userId, type, storeId })
+const accountFields = ({ cusId: userId, type, storeId }: PointsAccount) => ({ userId, type, storeId })
 
 /** Points that the customer has got or lost. */
 export interface PointsChange {
@@ -20,7 +20,7 @@ export interface PointsChange {
   changeBalance?: number
   changeType?: string
   changeTypeDesc?: string
-  /** False while they are frozen. */
+  /** False while these points are frozen. */
   freezeStatus?: boolean
 }
 
@@ -30,17 +30,17 @@ export interface PointsLog {
   cusIntegralLogDOList?: PointsChange[]
 }
 
-/** What he has exchanged has a list of its own. */
-export async function pointsChanges(account: PointsAccount) {
+/** Loads the points that a customer has got or lost. Exchanges for goods are not included: they have their own list. */
+export async function loadPointsLog(account: PointsAccount) {
   const answer = await post<PointsLog | undefined>('/app/customer/rest/query/integra', {
-    ...question(account),
+    ...accountFields(account),
     integralChangeType: 'QT',
   })
-  return answer?.cusIntegralLogDOList?.map((change): LogLine => {
+  return answer?.cusIntegralLogDOList?.map((change): AccountLogLine => {
     const { changeTime, changeBalance, changeType = '', changeTypeDesc, freezeStatus } = change
     return {
       title: reasons[changeType] ?? changeTypeDesc,
-      label: `${dateOnly(changeTime) || '-'}　有效期至${pointsEnd()}`,
+      label: `${dateOnly(changeTime) || '-'}　有效期至${pointsExpiryDate()}`,
       points: numberText(changeBalance),
       mark: isFrozen(account) || freezeStatus === false ? '已冻结' : undefined,
     }
@@ -50,7 +50,7 @@ export async function pointsChanges(account: PointsAccount) {
 export interface LevelChange {
   changeTime?: number
   type?: 'UP' | 'DOWN'
-  /** The level after it. */
+  /** The level after the change. */
   levelName?: string
 }
 
@@ -58,11 +58,14 @@ export interface LevelLog {
   cusMemberLevelLogDOS?: LevelChange[]
 }
 
-export async function levelChanges(account: PointsAccount) {
-  const answer = await post<LevelLog | undefined>('/app/customer/rest/query/memberLevel', question(account))
-  return answer?.cusMemberLevelLogDOS?.map(({ changeTime, type, levelName }): LogLine => ({
+export async function loadLevelLog(account: PointsAccount) {
+  const answer = await post<LevelLog | undefined>(
+    '/app/customer/rest/query/memberLevel',
+    accountFields(account),
+  )
+  return answer?.cusMemberLevelLogDOS?.map(({ changeTime, type, levelName }): AccountLogLine => ({
     title: levelName,
-    label: knownMoment(changeTime, 'isHM') || '-',
+    label: formatKnownMoment(changeTime, 'isHM') || '-',
     mark: type === 'DOWN' ? '降级' : '升级',
   }))
 }

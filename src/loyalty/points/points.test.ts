@@ -6,8 +6,8 @@ import { pointsAccounts } from '../../../backend/loyalty/points'
 import { isShown } from '@/core/app/hidden'
 import { choices, toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
-import { amountOf } from './benefits'
-// Loaded ahead: the first time takes longer than a test waits.
+import { benefitAmountText } from './benefits'
+// Loaded in advance: the first import takes longer than a test waits.
 import './integralCustomerAuth.vue'
 import './integralInfo.vue'
 import './integralLevel.vue'
@@ -152,4 +152,6 @@ test.each([
   [{ denomination: '50', exchangeGoodsQty: 3 }, '150元'],
   [{ denomination: 20, unit: '元' }, '20元'],
   [{ exchangeGoodsQty: 2, unit: '张' }, '2张'],
-])('a benefit of %j is worth %s', (benefit, amount) => expect(amountOf({ id: 1, ...benefit })).toBe(amount))
+])('a benefit of %j is worth %s', (benefit, amount) =>
+  expect(benefitAmountText({ id: 1, ...benefit })).toBe(amount),
+)

@@ -1,22 +1,26 @@
 import { page, popup } from '@/platform/screens'
-import type { Customer } from '../holder'
+import type { HolderExtras } from '../holder'
 import type { CustomerManager } from './accounts'
-import type { LevelShown } from './benefits'
+import type { LevelBenefitsExtras } from './benefits'
 
-/** Whose points: a customer's when his pages open the screen, else the user's own. */
-interface PointsOf extends Customer {
+/**
+ * With `fromView`, the screen shows the points of the customer in these extras. Without it, it shows the user's own.
+ */
+interface PointsScreenExtras extends HolderExtras {
   fromView?: 'customerHome'
   sellerInfo?: CustomerManager
 }
 
 const screens = {
-  'page/personal/integralInfo': page<PointsOf>(() => import('./integralInfo.vue')),
-  'page/personal/integralExchange': page<Customer & { fromView?: 'myIntegral'; fromView2?: 'customerHome' }>(
-    () => import('./integralExchange.vue'),
+  'page/personal/integralInfo': page<PointsScreenExtras>(() => import('./integralInfo.vue')),
+  'page/personal/integralExchange': page<
+    HolderExtras & { fromView?: 'myIntegral'; fromView2?: 'customerHome' }
+  >(() => import('./integralExchange.vue')),
+  'page/personal/integralCustomerAuth': page<HolderExtras>(() => import('./integralCustomerAuth.vue')),
+  'page/personal/integralLevel': page<PointsScreenExtras>(() => import('./integralLevel.vue')),
+  'page/personal/integralLevelBenefit': popup<LevelBenefitsExtras>(
+    () => import('./integralLevelBenefit.vue'),
   ),
-  'page/personal/integralCustomerAuth': page<Customer>(() => import('./integralCustomerAuth.vue')),
-  'page/personal/integralLevel': page<PointsOf>(() => import('./integralLevel.vue')),
-  'page/personal/integralLevelBenefit': popup<LevelShown>(() => import('./integralLevelBenefit.vue')),
   'page/personal/integralLevelInfo': page(() => import('./integralLevelInfo.vue')),
 }
 export default screens
@@ -25,7 +29,7 @@ type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
   interface Events {
-    /** The customer has proved who he is. */
+    /** A customer has proved his identity. */
     doneAuthentication: undefined
   }
 }

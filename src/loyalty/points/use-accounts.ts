@@ -1,17 +1,17 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { isSameId } from '@/core/server/answers'
-import { openMemberCheck } from '@/core/app/navigation'
+import { openRealNameCheck } from '@/core/app/navigation'
 import { currentUser } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
-import type { Holder } from '../holder'
+import type { LoyaltyHolder } from '../holder'
 import {
-  isHighLevel,
-  isProven,
-  ownAccounts,
-  pointsAccountsOf,
+  needsIdentityProof,
+  hasProvedIdentity,
+  ownPointsAccounts,
+  loadPointsAccounts,
   type CustomerManager,
   type PointsAccount,
 } from './accounts'
@@ -22,29 +22,35 @@ declare module '@/platform/store' {
   }
 }
 
-/** The account of the last choice, which all screens of points share, or else that of the user's own store. */
-function usualOf(accounts: PointsAccount[]) {
+/**
+ * Returns the account to show first: the one that the user chose last on any points screen or, without a choice, the
+ * one at the user's own store.
+ */
+function preferredAccount(accounts: PointsAccount[]) {
   if (accounts.length < 2) return accounts[0]
   const storeId = store.record('integralStoreDic')?.storeId ?? currentUser()?.storeId
   return accounts.find(account => isSameId(account.storeId, storeId))
 }
 
-export type Accounts = ReturnType<typeof useAccounts>
+export type PointsAccounts = ReturnType<typeof usePointsAccounts>
 
-/** A customer's points accounts, of which a screen shows one. */
-export function useAccounts(holder: Holder, manager?: CustomerManager) {
-  const all = useLoad(() => (holder.isOwn ? ownAccounts.renew() : pointsAccountsOf(holder, manager)), {
-    follows: 'exchange',
-  })
+/** Loads a customer's points accounts, and keeps which of them the screen shows. */
+export function usePointsAccounts(holder: LoyaltyHolder, manager?: CustomerManager) {
+  const all = useLoad(
+    () => (holder.isOwn ? ownPointsAccounts.renew() : loadPointsAccounts(holder, manager)),
+    {
+      follows: 'exchange',
+    },
+  )
 
   const shown = shallowRef<PointsAccount>()
   const isShown = ({ id }: PointsAccount) => isSameId(id, shown.value?.id)
   const isChoosing = ref(false)
   const hasJustProved = ref(false)
-  /** Counts loads and choices: each begins the lists about the account anew. */
+  /** Grows when accounts are loaded or chosen. The lists about the shown account are then loaded again. */
   const round = ref(0)
 
-  function show(account: PointsAccount | undefined) {
+  function showAccount(account: PointsAccount | undefined) {
     round.value++
     shown.value = account
     isChoosing.value = !account
@@ -55,14 +61,16 @@ export function useAccounts(holder: Holder, manager?: CustomerManager) {
     all.data,
     (accounts = []) => {
       hasJustProved.value = false
-      show(accounts.find(isShown) ?? usualOf(accounts))
+      showAccount(accounts.find(isShown) ?? preferredAccount(accounts))
       if (!shown.value && accounts.length) toast('请选择积分兑换门店！')
     },
     { flush: 'sync' },
   )
 
   useView().on('doneAuthentication', () => (hasJustProved.value = true))
-  const hasProved = computed(() => hasJustProved.value || Boolean(shown.value && isProven(shown.value)))
+  const hasProved = computed(
+    () => hasJustProved.value || Boolean(shown.value && hasProvedIdentity(shown.value)),
+  )
 
   return {
     holder,
@@ -70,13 +78,13 @@ export function useAccounts(holder: Holder, manager?: CustomerManager) {
     shown,
     isChoosing,
     hasProved,
-    mustProve: computed(() => !hasProved.value && isHighLevel(shown.value?.levelName)),
+    shouldProve: computed(() => !hasProved.value && needsIdentityProof(shown.value?.levelName)),
     prove: () =>
-      openMemberCheck({ cusId: holder.id, cusName: holder.name, cusType: holder.identityType ?? '' }),
+      openRealNameCheck({ cusId: holder.id, cusName: holder.name, cusType: holder.identityType ?? '' }),
     round,
     isShown,
-    choose: (account: PointsAccount): unknown => show(account),
-    /** The lists begin anew, also when the accounts are as before. */
+    choose: (account: PointsAccount): unknown => showAccount(account),
+    /** Loads the accounts and the lists again, even if the accounts haven't changed. */
     async refresh() {
       const before = round.value
       await all.load()

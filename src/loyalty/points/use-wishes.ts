@@ -1,16 +1,16 @@
 import { computed, watch } from 'vue'
-import { useEntered } from '@/core/entry/entries-by-line'
+import { useLineEntries } from '@/core/entry/entries-by-line'
 import { useLoad } from '@/core/server/work'
 import { alert, questions, toast } from '@/platform/dialogs'
-import { mostOf, offersOf, totalsOf, type Offer, type Wish } from './exchange'
-import type { Accounts } from './use-accounts'
+import { highestWishQuantity, loadPointsOffers, wishTotals, type PointsOffer, type Wish } from './exchange'
+import type { PointsAccounts } from './use-accounts'
 
-export const tooFewPoints = '您的积分不够了，请重新修改兑换商品或数量！'
+export const tooFewPointsText = '您的积分不够了，请重新修改兑换商品或数量！'
 
-/** What a store gives for points, and what the customer wants of it. */
-export function useWishes({ shown: account, round }: Accounts) {
-  const offers = useLoad(() => offersOf(account.value!), { later: true })
-  const quantities = useEntered(
+/** Loads what a store gives for points, and keeps which goods the customer wants. */
+export function usePointsWishes({ shown: account, round }: PointsAccounts) {
+  const offers = useLoad(() => loadPointsOffers(account.value!), { later: true })
+  const quantities = useLineEntries(
     () => offers.data.value,
     ({ id }) => `${account.value?.id} ${id}`,
     () => 0,
@@ -23,19 +23,19 @@ export function useWishes({ shown: account, round }: Accounts) {
   )
   watch(round, () => account.value && void offers.renew())
 
-  const quantityOf = (offer: Offer) => quantities.of(offer) ?? 0
+  const quantityOf = (offer: PointsOffer) => quantities.of(offer) ?? 0
   const wishes = computed(() =>
     (offers.data.value ?? [])
       .map((offer): Wish => ({ ...offer, exchangeQty: quantityOf(offer) }))
       .filter(({ exchangeQty }) => exchangeQty),
   )
 
-  function wish(offer: Offer, quantity: number) {
-    const most = mostOf(offer, account.value!, wishes.value)
+  function wish(offer: PointsOffer, quantity: number) {
+    const most = highestWishQuantity(offer, account.value!, wishes.value)
     if (quantity > most) {
-      if (!quantityOf(offer)) toast(tooFewPoints)
-      // A button held down goes on beneath the alert.
-      else if (!questions.length) void alert(tooFewPoints)
+      if (!quantityOf(offer)) toast(tooFewPointsText)
+      // Opens only one alert: if the user holds the plus button down, it goes on counting behind the alert.
+      else if (!questions.length) void alert(tooFewPointsText)
     }
     quantities.set(offer, Math.min(quantity, most))
   }
@@ -45,8 +45,8 @@ export function useWishes({ shown: account, round }: Accounts) {
     wishes,
     quantityOf,
     wish,
-    /** He has got them. */
+    /** Removes all wishes, after the customer has got the goods. */
     clear: () => wishes.value.forEach(offer => quantities.set(offer, 0)),
-    totals: computed(() => totalsOf(account.value ?? {}, wishes.value)),
+    totals: computed(() => wishTotals(account.value ?? {}, wishes.value)),
   }
 }

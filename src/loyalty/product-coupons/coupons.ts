@@ -1,16 +1,16 @@
-import { listIn, withNumbers } from '@/core/server/answers'
+import { parseList, withNumbers } from '@/core/server/answers'
 import { post, postForEnvelope, Refusal } from '@/core/server/request'
 import { me } from '@/core/user'
 
-// Product coupons: units of goods that were paid for, or given, and are picked up later.
+// A product coupon stands for goods that the customer has paid for, or got as a gift, and picks up later.
 
-export const states = { notUsed: '未提货', used: '已提货', overdue: '已失效', notRepayment: '未结清' }
-export type State = keyof typeof states
+export const couponStates = { notUsed: '未提货', used: '已提货', overdue: '已失效', notRepayment: '未结清' }
+export type ProductCouponState = keyof typeof couponStates
 
-/** The older screens know no unsettled coupons. */
-export const olderStates = { notUsed: '未提货', used: '已提货', overdue: '逾期/退券' }
+/** The older screens don't show unsettled coupons. */
+export const olderCouponStates = { notUsed: '未提货', used: '已提货', overdue: '逾期/退券' }
 
-/** Why a coupon is no longer good. */
+/** The reasons why a coupon can't be used any more. */
 export const invalidReasons = {
   EXPIRED: '已过期',
   RETURNED: '已退券',
@@ -18,7 +18,7 @@ export const invalidReasons = {
   WRONGLY_ISSUED: '错发',
   SPECIALLY_APPROVED: '特批',
 }
-export type InvalidReason = keyof typeof invalidReasons
+export type CouponInvalidReason = keyof typeof invalidReasons
 
 export interface ProductCoupon {
   couponId?: number
@@ -28,44 +28,49 @@ export interface ProductCoupon {
   goodsSpecification?: string
   goodsUnit?: string
   coverImageUri?: string
-  /** In spite of its name: true while the goods are on the market. */
+  /** True while the goods are on sale, although the name says the opposite. */
   isDelist?: boolean
-  /** Units that are still to be picked up. Where the server doesn't say, none can be. */
+  /** The number of units that can still be picked up. If it is missing, none can be picked up. */
   leftNumber?: number
-  /** Special supply, which only the customer himself picks up. */
+  /** Special supply: only the customer can pick up these goods, not staff. */
   isZG?: boolean
-  /** Who brought the customer. */
+  /** The member who brought the customer to the store. */
   designerId?: number
   designerPhone?: string
-  /** How it was obtained. */
+  /** How the coupon was obtained, such as '购买'. */
   getType?: string
   sourceType?: string
   effectiveStartTime?: string
   effectiveEndTime?: string
-  /** The order that picked it up, or gave it back. */
+  /** The order with which the goods were picked up. */
   useOrderNumber?: string
+  /** The return with which the coupon was given back. */
   returnNo?: string
-  /** What a credit limit has paid: the seller's, or the decoration company's. */
+  /** The part that was paid from the credit limit of the customer manager. */
   empCreditMoney?: number
+  /** The part that was paid from the credit limit of the decoration company. */
   stCreditMoney?: number
 }
 
-/** Whose coupons are asked for. A customer has an id and a kind; without them they are the user's own. */
-export interface Holder {
+/** Tells the server whose coupons to find. Without `cusId` and `cusType`, these are the user's own. */
+export interface CouponHolder {
   productCouponSubjectType: 'CUSTOMER_PRODUCT_COUPON' | 'SELLER_PRODUCT_COUPON' | 'STORE_PRODUCT_COUPON'
   cusId?: number | string
   cusType?: '' | 'MEMBER' | 'RETAIL' | 'COMPANY'
 }
 
-export interface Counts {
+export interface CouponCounts {
   findAllNotUsedCoupons?: number
   findAllUsedCoupons?: number
   findAllOverdueCoupons?: number
   findAllNotRepaymentCoupons?: number
 }
 
-export async function countCoupons(holder: Holder): Promise<Record<State, number>> {
-  const counts = await post<Counts | undefined>('/app/customer/productCoupon/bycount', { ...me(), ...holder })
+export async function countProductCoupons(holder: CouponHolder): Promise<Record<ProductCouponState, number>> {
+  const counts = await post<CouponCounts | undefined>('/app/customer/productCoupon/bycount', {
+    ...me(),
+    ...holder,
+  })
   if (!counts) throw new Refusal({ code: 0 })
   return {
     notUsed: counts.findAllNotUsedCoupons ?? 0,
@@ -75,27 +80,31 @@ export async function countCoupons(holder: Holder): Promise<Record<State, number
   }
 }
 
-/** A whole list, and what the server says about an empty one. */
-async function ask<T>(path: string, fields: object) {
+/** Loads a list without pages. `message` is the server's text about an empty list. */
+async function loadWholeList<T>(path: string, fields: object) {
   const { content, message } = await postForEnvelope<T[]>(path, { ...me(), ...fields })
-  return { list: listIn(content ?? []), message }
+  return { list: parseList(content ?? []), message }
 }
 
-export async function findCoupons(holder: Holder, type: State, invalidReason?: InvalidReason) {
+export async function findProductCoupons(
+  holder: CouponHolder,
+  type: ProductCouponState,
+  invalidReason?: CouponInvalidReason,
+) {
   const fields = { ...holder, type, invalidReason }
-  const { list, message } = await ask<ProductCoupon>('/app/customer/productCoupon/list', fields)
+  const { list, message } = await loadWholeList<ProductCoupon>('/app/customer/productCoupon/list', fields)
   return { list: withNumbers(list, ['leftNumber']), message }
 }
 
-/** A member, or a small decoration company under its store's id, with product coupons to pick up. */
+/** A customer with product coupons to pick up. For a small decoration company, `cusId` is the id of its store. */
 export interface CouponCustomer {
   cusId: number | string
   type: 'MEMBER' | 'COMPANY'
   name?: string
   mobile?: string
-  /** Whether he belongs to the user. */
+  /** Whether the customer belongs to the signed-in user. */
   ascriptionSeller?: boolean
 }
 
-export const findCustomers = (cusType: CouponCustomer['type'] | 'ALL', keywords = '') =>
-  ask<CouponCustomer>('/app/user/get/productCoupon/customer', { keywords, cusType })
+export const findCouponCustomers = (cusType: CouponCustomer['type'] | 'ALL', keywords = '') =>
+  loadWholeList<CouponCustomer>('/app/user/get/productCoupon/customer', { keywords, cusType })

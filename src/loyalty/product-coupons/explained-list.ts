@@ -1,17 +1,17 @@
 import { ref } from 'vue'
-import { saidIfRefused } from '@/core/server/refusals'
+import { withDefaultReason } from '@/core/server/refusals'
 import { useLoad } from '@/core/server/work'
 
-/** `useLoad` for a whole list, with the words that the server may have for an empty one. */
-export function useExplainedList<T>(
+/** Loads a list without pages. `message` is the text that the server may send about an empty list. */
+export function useListWithMessage<T>(
   ask: () => Promise<{ list: T[]; message?: string }>,
-  /** Said when the server refuses it without a reason. */
-  refused: () => string,
+  /** Returns the text that is shown if the server refuses without a reason. */
+  refusalText: () => string,
   options: Parameters<typeof useLoad>[1],
 ) {
   const message = ref('')
   const list = useLoad(async () => {
-    const reply = await saidIfRefused(ask(), refused())
+    const reply = await withDefaultReason(ask(), refusalText())
     message.value = reply.message ?? ''
     return reply.list
   }, options)

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { coupons } from '../../../backend/loyalty/product-coupons'
+import { productCoupons } from '../../../backend/loyalty/product-coupons'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { post } from '@/core/server/request'
@@ -7,7 +7,7 @@ import { dismissDialog } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, type ExtrasOf } from '@/platform/views'
 
-vi.mock('@/core/app/features', async load => ({ ...(await load<object>()), isCloseGoodsExchange: false }))
+vi.mock('@/core/app/features', async load => ({ ...(await load<object>()), isGoodsExchangeClosed: false }))
 
 const type = 'GOODS_COUPONS_CODE'
 
@@ -17,7 +17,7 @@ async function openCoupons(
 ) {
   const app = await startTestApp()
   await signInAs(account)
-  for (const { about } of coupons(app.world)) about.sourceType = 'GIFT_EXCHANGE'
+  for (const { about } of productCoupons(app.world)) about.sourceType = 'GIFT_EXCHANGE'
   const list = await app.open({ view: 'page/productCoupon/productCouponGoodsList', extrasobj })
   return {
     ...app,

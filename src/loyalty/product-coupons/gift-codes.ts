@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { isCloseGoodsExchange } from '@/core/app/features'
+import { isGoodsExchangeClosed } from '@/core/app/features'
 import { Refusal, withFreshToken } from '@/core/server/request'
 import { servedCustomer } from '@/core/user/staff'
 import { is, isStoreStaff, me } from '@/core/user'
@@ -8,28 +8,32 @@ import { alert, confirm } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
 import { findDecorationCompanies } from '@/popups/decoration-companies'
-import { generateWarrantCode, isWarrantCodeValid, noWarrantCode } from '@/popups/warrant-code'
+import { generateWarrantCode, isWarrantCodeValid, noWarrantCodeMessage } from '@/popups/warrant-code'
 import type { ProductCoupon } from './coupons'
-import type { ShownCustomer } from './transfer'
+import type { CouponListExtras } from './transfer'
 
-// A customer tells store staff a code, by which they pick up for him what he has exchanged for gifts.
+// Some product coupons come from an exchange for gifts. To pick up these goods, store staff need a verification code
+// from the customer.
 
 declare module '@/platform/store' {
   interface Stored {
     GOODS_COUPONS_CODE: string
-    goodsWarrantCodeInfo: Owner & { warrantCode: string; couponId: ProductCoupon['couponId'] }
+    goodsWarrantCodeInfo: CodeOwner & { warrantCode: string; couponId: ProductCoupon['couponId'] }
   }
 }
 
 const type = 'GOODS_COUPONS_CODE'
 
-export const needsCode = ({ sourceType, isDelist }: ProductCoupon) =>
-  !isCloseGoodsExchange && sourceType === 'GIFT_EXCHANGE' && Boolean(isDelist)
+export const needsGiftCode = ({ sourceType, isDelist }: ProductCoupon) =>
+  !isGoodsExchangeClosed && sourceType === 'GIFT_EXCHANGE' && Boolean(isDelist)
 
-export const givesCodes = () => is('member', 'projectManager')
+export const mayShowOwnGiftCode = () => is('member', 'projectManager')
 
-/** `run` shows the user's own code: the last one while it holds, unless he wants another. */
-export function useOwnCode() {
+/**
+ * Returns an action that shows the user's own verification code. If the last code is still valid, the user can keep it
+ * or get a new one.
+ */
+export function useOwnGiftCode() {
   const view = useView()
   const isValid = (warrantCode: string) =>
     withFreshToken(() => isWarrantCodeValid({ type, warrantCode, cusId: '' })).catch(failure => {
@@ -54,22 +58,25 @@ export function useOwnCode() {
       const extrasobj = { title: '我的核销码', warrantCode: warrantCode ?? '' }
       if (warrantCode) view.open({ view: 'commonview/qdrCodeInfoView', extrasobj })
     },
-    { fallback: noWarrantCode },
+    { fallback: noWarrantCodeMessage },
   )
 }
 
-interface Owner {
+interface CodeOwner {
   cusId: number | string
   cusName: string
-  /** Of a decoration company, whose project manager gives the code. */
+  /** The store id of a decoration company. Its project manager gives the code. */
   storeId?: number | string
 }
 
-export type CustomersCode = ReturnType<typeof useCustomersCode>
+export type CustomerGiftCode = ReturnType<typeof useCustomerGiftCode>
 
-/** The code of the customer for whom staff pick up. It serves until the next order, on all his coupons. */
-export function useCustomersCode(
-  { cusid = '', cusName = '', cusType }: ShownCustomer,
+/**
+ * Keeps the verification code of the customer for whom staff pick up goods. The code is valid for all coupons of this
+ * customer, until the next order.
+ */
+export function useCustomerGiftCode(
+  { cusid = '', cusName = '', cusType }: CouponListExtras,
   verified: (coupon: ProductCoupon) => void,
 ) {
   const view = useView()
@@ -78,8 +85,11 @@ export function useCustomersCode(
   const code = ref((isHis && kept?.warrantCode) || '')
   const isVerified = ref(false)
 
-  /** Who can give the code; nobody when the user has read why, or turned back. */
-  async function findOwner(): Promise<Owner | undefined> {
+  /**
+   * Returns the person who can give the code. Returns nothing if the user has turned back, or has read why there is
+   * nobody.
+   */
+  async function findCodeOwner(): Promise<CodeOwner | undefined> {
     const served = servedCustomer()
     if (served || cusType !== 'COMPANY') return served ?? { cusId: cusid, cusName }
     const found = await findDecorationCompanies({ keywords: cusName, page: 1, size: 1000 })
@@ -92,7 +102,7 @@ export function useCustomersCode(
   }
 
   const { run: enter } = useAction(async (coupon: ProductCoupon) => {
-    const cusInfo = await findOwner()
+    const cusInfo = await findCodeOwner()
     if (!cusInfo) return
     const extrasobj = { type, cusInfo, warrantCode: code.value } as const
     const warrantCode = await view.ask({ view: 'qdrWarrantCodeView', extrasobj })
@@ -107,12 +117,15 @@ export function useCustomersCode(
     code,
     isVerified,
     enter,
-    /** Another code is to be entered: the last one no longer counts. */
+    /** Asks for another code. The last code doesn't count any more. */
     enterAnother(coupon: ProductCoupon) {
       isVerified.value = false
       return enter(coupon)
     },
-    /** False when a code is missing for these coupons: the user has read so, and is asked for it. */
+    /**
+     * Returns whether these coupons can be picked up. If a code is missing, the user reads so and is asked for the
+     * code.
+     */
     async covers(coupons: ProductCoupon[]) {
       const last = coupons.at(-1)
       if (!last || !isStoreStaff() || isVerified.value) return true

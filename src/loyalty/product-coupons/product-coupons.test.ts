@@ -2,14 +2,18 @@ import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { addLine, materialListOf } from '../../../backend/cart/material-list'
-import { coupons, giveBackCoupons, preparePickUp } from '../../../backend/loyalty/product-coupons'
+import {
+  productCoupons,
+  giveBackCoupons,
+  prepareCouponPickUp,
+} from '../../../backend/loyalty/product-coupons'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { breakLineAfter } from '../../../test/lost-answer'
 import { signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
 import type { User } from '@/core/user'
 import { serveCustomer } from '@/core/user/staff'
-import { fire, goBack, type ExtrasOf } from '@/platform/views'
+import { sendEvent, goBack, type ExtrasOf } from '@/platform/views'
 
 const transfer = '/app/productCoupon/transform/materialList'
 const member = { userId: 600, identityType: 6 }
@@ -35,7 +39,7 @@ async function start(account: string, fields?: Partial<User>) {
     held,
     openCoupons: (extrasobj: ExtrasOf<'page/productCoupon/productCouponGoodsList'> = {}) =>
       app.open({ view: 'page/productCoupon/productCouponGoodsList', extrasobj }),
-    /** Chooses coupons by their goods, with so many of each, and uses them. */
+    /** Ticks coupons by the names of their goods, sets the number of units for each, and uses the coupons. */
     async use(list: List, chosen: Record<string, number>) {
       for (const [name, count] of Object.entries(chosen)) {
         const box = await list.findByRole('checkbox', { name: new RegExp(name) })
@@ -85,13 +89,13 @@ test('coupons that were taken into the material list can’t be taken again, and
 
 test('coupons keep their own dates when one before them is gone', async () => {
   const { openCoupons, world } = await start('member')
-  const [first, second] = coupons(world).filter(({ holder }) => holder.id === member.userId)
+  const [first, second] = productCoupons(world).filter(({ holder }) => holder.id === member.userId)
   second!.about.effectiveEndTime = '2031-05-06'
   const list = await openCoupons()
   const row = async () => (await list.findByText(/2031-05-06/)).closest('article')!.textContent
   expect(await row()).toContain('腻子')
   first!.units = 0
-  fire('productCouponGoodsList', 'refresh')
+  sendEvent('productCouponGoodsList', 'refresh')
   await vi.waitFor(() => expect(list.queryByText(/五合一/)).toBeNull())
   expect(await row()).toContain('腻子')
 })
@@ -173,7 +177,7 @@ test('coupons can be used though nobody can say how many there are', async () =>
   await list.findByText('未提货(7)')
   const counting = '/app/customer/productCoupon/bycount'
   for (const _ of ['renewed', 'asked again']) world.answer(counting, { status: 500 })
-  fire('productCouponGoodsList', 'refresh')
+  sendEvent('productCouponGoodsList', 'refresh')
   await vi.waitFor(() => expect(sent(counting)).toHaveLength(2))
   await use(list, { 五合一: 1 })
   await inView('cart')
@@ -212,7 +216,7 @@ test('staff find a customer by phone and pick up for him, but not while they ord
   await list.findByText('【李业主】的产品券')
   await use(list, { 五合一: 2 })
   expect(await readAlert()).toMatch('您已选择为【晨光装饰-周工长】下单，不能使用【李业主】的产品券哦！')
-  // What he has chosen outlasts the prices of another customer.
+  // The chosen coupons stay chosen when the prices of another customer apply.
   serveCustomer()
   await use(list, {})
   await (await inView('cart')).findByText(/李业主/)
@@ -220,13 +224,13 @@ test('staff find a customer by phone and pick up for him, but not while they ord
   goBack()
 
   // The order is placed, and later cancelled.
-  preparePickUp(world, materialListOf(world, { userId: 100, identityType: 0 }).lines)('XS1')
+  prepareCouponPickUp(world, materialListOf(world, { userId: 100, identityType: 0 }).lines)('XS1')
   materialListOf(world, { userId: 100, identityType: 0 }).lines = []
-  fire('productCouponGoodsList', 'refresh')
+  sendEvent('productCouponGoodsList', 'refresh')
   await user.click(await list.findByText('已提货(2)'))
   await list.findByText('提货单号：XS1')
   giveBackCoupons(world, { orderNumber: 'XS1' })
-  fire('productCouponGoodsList', 'refresh')
+  sendEvent('productCouponGoodsList', 'refresh')
   await user.click(await list.findByText('未提货(7)'))
   await list.findByText('取消订单退回')
 })

@@ -1,10 +1,10 @@
 import { page, popup } from '@/platform/screens'
-import type { ShownCustomer } from './transfer'
+import type { CouponListExtras } from './transfer'
 
 const older = { older: true }
 
 const screens = {
-  'page/productCoupon/productCouponGoodsList': page<ShownCustomer>(
+  'page/productCoupon/productCouponGoodsList': page<CouponListExtras>(
     () => import('./productCouponGoodsList.vue'),
   ),
   'page/productCoupon/productCouponInfoList': page(() => import('./productCouponInfoList.vue')),
@@ -13,8 +13,8 @@ const screens = {
     () => import('./qdrCodeInfoView.vue'),
   ),
 
-  // Their former versions, which nothing leads to at present.
-  'page/personal/productCoupon': page<ShownCustomer>(() => import('./productCouponGoodsList.vue'), older),
+  // Older versions of these screens. No menu leads to them.
+  'page/personal/productCoupon': page<CouponListExtras>(() => import('./productCouponGoodsList.vue'), older),
   'page/guide/noDelivery': page(() => import('./productCouponInfoList.vue'), older),
   'page/guide/searchNodelivery': page(() => import('./productCouponInfoSearch.vue'), older),
 }

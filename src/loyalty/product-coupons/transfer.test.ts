@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { store } from '@/platform/store'
-import { designerOf, problemOf, servedProblem, type ShownCustomer } from './transfer'
+import { couponsDesigner, couponPickupProblem, otherCustomerProblem, type CouponListExtras } from './transfer'
 
 test.each<[(number | undefined)[], number | '' | undefined]>([
   [[undefined, undefined], ''],
@@ -8,13 +8,13 @@ test.each<[(number | undefined)[], number | '' | undefined]>([
   [[7, undefined], undefined],
   [[7, 8], undefined],
 ])('coupons of customers brought by %o go together: %s', (designers, designer) => {
-  expect(designerOf(designers.map(designerId => ({ designerId, leftNumber: 1 })))).toBe(designer)
+  expect(couponsDesigner(designers.map(designerId => ({ designerId, leftNumber: 1 })))).toBe(designer)
 })
 
 const member = { customerType: 'MEMBER', cusId: 600, cusName: '李业主' }
 const firm = { customerType: 'COMPANY', cusId: 102, cusName: '周工长', storeId: 30001, storeName: '晨光装饰' }
 
-test.each<[object | undefined, ShownCustomer, string?]>([
+test.each<[object | undefined, CouponListExtras, string?]>([
   [undefined, { cusid: 600, cusType: 'MEMBER' }],
   [member, { cusid: '600', cusType: 'MEMBER' }],
   [member, { cusid: 4001, cusType: 'MEMBER' }, '李业主'],
@@ -25,7 +25,7 @@ test.each<[object | undefined, ShownCustomer, string?]>([
 ])('staff who serve %o use the coupons of %o unless the order is for %s', (served, shown, name) => {
   store.set('$identityType', { identityType: 0 })
   if (served) store.set('customerInfo', served)
-  expect(servedProblem({ ...shown, cusName: '王女士' })).toBe(
+  expect(otherCustomerProblem({ ...shown, cusName: '王女士' })).toBe(
     name ? `您已选择为【${name}】下单，不能使用【王女士】的产品券哦！（您可以删除已选择的代下单人）` : '',
   )
 })
@@ -38,5 +38,5 @@ test.each([
 ] as const)('special supply is picked up by %o: %s', (user, problem) => {
   store.set('userInfo', user)
   store.set('$identityType', { identityType: user.type })
-  expect(problemOf([{ leftNumber: 1, isZG: true }])).toBe(problem)
+  expect(couponPickupProblem([{ leftNumber: 1, isZG: true }])).toBe(problem)
 })

@@ -1,28 +1,30 @@
-import { materialListChanged } from '@/buying/material-list'
+import { tellMaterialListChange } from '@/buying/material-list'
 import { post } from '@/core/server/request'
 import { userHas } from '@/core/rules'
-import { forServedCustomer, servedCustomer, servedFirm } from '@/core/user/staff'
+import { withServedFirm, servedCustomer, servedFirm } from '@/core/user/staff'
 import { is, isStoreStaff, me } from '@/core/user'
-import { notOpenYet } from '@/platform/views'
-import type { Holder, ProductCoupon } from './coupons'
+import { notAvailableText } from '@/platform/views'
+import type { CouponHolder, ProductCoupon } from './coupons'
 
-// Coupons are picked up with an order: they become lines of the material list.
+// Goods of a coupon are picked up with an order. For this, the coupon is added to the material list.
 
-/** What speaks against it, whosever coupons they are; an empty text when nothing does. */
-export function problemOf(coupons: ProductCoupon[]) {
-  if (is('projectManager') && userHas('fitCompayType', 'MONTHLY')) return notOpenYet
+/** Returns why the user can't pick up these coupons, or an empty text. */
+export function couponPickupProblem(coupons: ProductCoupon[]) {
+  if (is('projectManager') && userHas('fitCompayType', 'MONTHLY')) return notAvailableText
   return isStoreStaff() && coupons.some(({ isZG }) => isZG) ? '专供产品券仅顾客可提货哦' : ''
 }
 
-/** Whose coupons a screen shows, by its extras. */
-export interface ShownCustomer {
+/** The customer whose coupons a screen shows. Without `cusid`, these are the user's own. */
+export interface CouponListExtras {
   cusid?: number | string
   cusName?: string
-  cusType?: Holder['cusType']
+  cusType?: CouponHolder['cusType']
 }
 
-/** Staff who order for one customer can't use the coupons of another. */
-export function servedProblem({ cusid, cusName = '', cusType }: ShownCustomer) {
+/**
+ * Returns why staff can't use a customer's coupons: they order for another customer. Otherwise returns an empty text.
+ */
+export function otherCustomerProblem({ cusid, cusName = '', cusType }: CouponListExtras) {
   const served = servedCustomer()
   if (!served) return ''
   const { customerType, storeId, storeName = '--', cusId } = served
@@ -36,32 +38,32 @@ export function servedProblem({ cusid, cusName = '', cusType }: ShownCustomer) {
 }
 
 /**
- * Who brought the customer, by the first coupon that names somebody; an empty text when none does. Nothing when a later
- * coupon says otherwise: an order has one.
+ * Returns the member who brought the customer: the one on the first coupon that names a member. Returns an empty text
+ * if no coupon names one. Returns undefined if a later coupon differs: an order has only one such member.
  */
-export function designerOf(coupons: ProductCoupon[]): number | '' | undefined {
+export function couponsDesigner(coupons: ProductCoupon[]): number | '' | undefined {
   const first = coupons.findIndex(({ designerId }) => designerId)
   if (first < 0) return ''
   const { designerId } = coupons[first]!
   return coupons.slice(first).every(coupon => coupon.designerId === designerId) ? designerId : undefined
 }
 
-export interface Chosen extends ProductCoupon {
+export interface ChosenCoupon extends ProductCoupon {
   quantity: number
 }
 
-export interface Transfer extends Holder {
+export interface CouponTransfer extends CouponHolder {
   userId: number | string
   identityType: number | string
   productCouponList: { gid?: number; couponId: number | ''; qty: string; totalQty: string }[]
   designerId?: number | ''
 }
 
-/** Puts coupons into the material list: the user's, or that of the decoration company he serves. */
-export async function takeCoupons(
-  holder: Holder,
-  coupons: Chosen[],
-  more: Pick<Transfer, 'designerId'> = {},
+/** Adds coupons to the material list of the user, or of the decoration company that the user serves. */
+export async function addCouponsToMaterialList(
+  holder: CouponHolder,
+  coupons: ChosenCoupon[],
+  more: Pick<CouponTransfer, 'designerId'> = {},
 ) {
   const productCouponList = coupons.map(({ goodsId, couponId, quantity, leftNumber }) => ({
     gid: goodsId,
@@ -69,7 +71,7 @@ export async function takeCoupons(
     totalQty: String(leftNumber),
     couponId: couponId ?? ('' as const),
   }))
-  const fields = forServedCustomer<Transfer>({
+  const fields = withServedFirm<CouponTransfer>({
     ...me(),
     cusId: '',
     cusType: '',
@@ -77,12 +79,12 @@ export async function takeCoupons(
     productCouponList,
     ...more,
   })
-  // A customer manager who serves a company names it by its project manager alone.
+  // If a customer manager serves a company, the request names only its project manager, not the company.
   const isForCompany = is('seller') && servedFirm()
   const named = isForCompany ? { ...fields, cusId: undefined, cusType: undefined } : fields
   try {
     await post('/app/productCoupon/transform/materialList', named, { as: 'json' })
   } finally {
-    void materialListChanged()
+    void tellMaterialListChange()
   }
 }

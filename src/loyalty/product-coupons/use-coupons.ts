@@ -1,72 +1,89 @@
 import { computed, ref, shallowReactive, watch } from 'vue'
-import { cartPage } from '@/buying/material-list'
-import { useEntered } from '@/core/entry/entries-by-line'
-import { paysDebtsFromLimit } from '@/core/rules'
-import { pricesChanged } from '@/core/user/staff'
+import { cartPageOptions } from '@/buying/material-list'
+import { useLineEntries } from '@/core/entry/entries-by-line'
+import { canPayDebtsFromLimit } from '@/core/rules'
+import { havePricesChanged } from '@/core/user/staff'
 import { useCreation } from '@/core/server/create'
-import { mustLookAgain } from '@/core/server/steps'
-import { tellByState } from '@/core/server/success'
+import { endBecauseChanged } from '@/core/server/steps'
+import { toastSuccessUnlessShown } from '@/core/server/success'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { useAction, useLoad } from '@/core/server/work'
 import { alert } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { isOnScreen } from '@/platform/views'
+import { isViewVisible } from '@/platform/views'
 import { rowKeys } from '@/ui/row-keys'
 import {
-  countCoupons,
-  findCoupons,
-  type Holder,
-  type InvalidReason,
+  countProductCoupons,
+  findProductCoupons,
+  type CouponHolder,
+  type CouponInvalidReason,
   type ProductCoupon,
-  type State,
+  type ProductCouponState,
 } from './coupons'
-import { useExplainedList } from './explained-list'
-import { problemOf, takeCoupons, type Chosen, type Transfer } from './transfer'
+import { useListWithMessage } from './explained-list'
+import {
+  couponPickupProblem,
+  addCouponsToMaterialList,
+  type ChosenCoupon,
+  type CouponTransfer,
+} from './transfer'
 
-/** What the user says of a coupon. */
-interface Choice {
+/** What the user has entered for a coupon. */
+interface CouponChoice {
   isTicked: boolean
-  /** How many he picks up. */
+  /** The number of units to pick up. */
   quantity: number
 }
 
-/** A coupon as the user chooses it. */
-export interface CouponLine extends Chosen, Choice {
-  /** Tells it from the others of its state. */
+/** A coupon in the list, with what the user has entered for it. */
+export interface CouponLine extends ChosenCoupon, CouponChoice {
+  /** Tells the coupon from all others in the same tab. */
   key: string
-  /** It can be picked up, if its goods are on the market. */
+  /** Whether the coupon can be picked up, provided that its goods are on sale. */
   isOpen: boolean
 }
 
-const untouched: Choice = { isTicked: false, quantity: 1 }
+const noChoice: CouponChoice = { isTicked: false, quantity: 1 }
 
-interface Options {
-  holder: () => Holder
-  /** They can only be looked at. */
+interface ProductCouponsOptions {
+  holder: () => CouponHolder
+  /** Returns true if the user can only look at the coupons. */
   readOnly?: () => boolean
-  /** What a credit limit has paid for can be picked up where the store allows it. */
+  /** Whether the user can pick up unsettled coupons that a credit limit has paid. The store must allow this, too. */
   usesCredit?: boolean
-  /** Coupons that name no goods are left out. */
+  /** Leaves out coupons that name no goods. */
   needsGoods?: boolean
-  /** Said when there are none, unless the server has words of its own. */
+  /** Shown if there are no coupons, unless the server sends a text. */
   none: string
-  /** Said when they can't be counted. */
+  /** Shown if the coupons can't be counted. */
   uncounted: string
   /**
-   * The screen's own checks before coupons are picked up: what the request says besides, or nothing when the user has read
-   * what speaks against it.
+   * The screen's own check before coupons are picked up. Returns further fields for the request, or nothing if the user
+   * has read why the coupons can't be picked up.
    */
-  check?: (chosen: CouponLine[]) => Promise<Pick<Transfer, 'designerId'> | undefined>
+  check?: (chosen: CouponLine[]) => Promise<Pick<CouponTransfer, 'designerId'> | undefined>
 }
 
-export type Coupons = ReturnType<typeof useCoupons>
+export type ProductCoupons = ReturnType<typeof useProductCoupons>
 
-/** The coupons of one holder, state by state, and the way from there to the material list. */
-export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, uncounted, check }: Options) {
+/** Loads the coupons of one holder by state, and adds the chosen ones to the material list. */
+export function useProductCoupons({
+  holder,
+  readOnly,
+  usesCredit,
+  needsGoods,
+  none,
+  uncounted,
+  check,
+}: ProductCouponsOptions) {
   const view = useView()
-  const state = ref<State>('notUsed')
-  const reason = ref<InvalidReason>('EXPIRED')
-  const counts = useLoad(() => countCoupons(holder()), { later: true, isAside: true, fallback: uncounted })
+  const state = ref<ProductCouponState>('notUsed')
+  const reason = ref<CouponInvalidReason>('EXPIRED')
+  const counts = useLoad(() => countProductCoupons(holder()), {
+    later: true,
+    isSecondary: true,
+    fallback: uncounted,
+  })
 
   const isOpen = ({ leftNumber = 0, empCreditMoney = 0, stCreditMoney = 0 }: ProductCoupon) =>
     !readOnly?.() &&
@@ -74,27 +91,30 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
     (state.value === 'notUsed' ||
       (state.value === 'notRepayment' &&
         Boolean(usesCredit) &&
-        paysDebtsFromLimit() &&
+        canPayDebtsFromLimit() &&
         (empCreditMoney > 0 || stCreditMoney > 0)))
 
-  /** The order that has taken or given back some units concerns those alone, not what is left of the coupon. */
-  const withOwnOrder = ({ useOrderNumber, returnNo, ...coupon }: ProductCoupon): ProductCoupon => ({
+  /**
+   * Keeps the order number only for units that were used, and the return number only for invalid ones. The units that
+   * are left have neither.
+   */
+  const withNumberOfState = ({ useOrderNumber, returnNo, ...coupon }: ProductCoupon): ProductCoupon => ({
     ...coupon,
     ...(state.value === 'used' && { useOrderNumber }),
     ...(state.value === 'overdue' && { returnNo }),
   })
 
-  const list = useExplainedList(
+  const list = useListWithMessage(
     async () => {
       const wanted = state.value === 'overdue' ? reason.value : undefined
-      const { list, message } = await findCoupons(holder(), state.value, wanted)
+      const { list, message } = await findProductCoupons(holder(), state.value, wanted)
       const shown = needsGoods ? list.filter(({ goodsId }) => goodsId) : list
-      // The same coupon can stand there several times: bought, and as a gift.
+      // The same coupon can be in the list several times: bought, and as a gift.
       const keys = rowKeys(shown, ({ couponId, goodsId, getType, useOrderNumber, returnNo }) =>
         [tab(), couponId, goodsId, getType, useOrderNumber, returnNo].join(),
       )
       const lines = shown.map((coupon, place) => ({
-        ...withOwnOrder(coupon),
+        ...withNumberOfState(coupon),
         key: String(keys[place]),
         isOpen: isOpen(coupon),
       }))
@@ -109,13 +129,13 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
     },
   )
   const tab = () => [...Object.values(holder()), state.value].join()
-  /** As each tab has shown them last: what the user has chosen there stays while he looks at another. */
-  const known = shallowReactive(new Map<string, NonNullable<typeof list.data.value>>())
-  watch(list.data, shown => shown && known.set(tab(), shown), { flush: 'sync' })
-  const choices = useEntered(
-    () => [...known.values()].flat(),
+  /** The last list of each tab. The user's choice stays while another tab is open. */
+  const listsByTab = shallowReactive(new Map<string, NonNullable<typeof list.data.value>>())
+  watch(list.data, shown => shown && listsByTab.set(tab(), shown), { flush: 'sync' })
+  const choices = useLineEntries(
+    () => [...listsByTab.values()].flat(),
     ({ key }) => key,
-    () => untouched,
+    () => noChoice,
   )
   useUnsaved(choices.isChanged)
   const lines = computed(() =>
@@ -124,13 +144,13 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
       const { isOpen, isDelist, leftNumber = 0 } = coupon
       return {
         ...coupon,
-        // What can't be picked up any more can't be unticked, either.
+        // A coupon that can't be picked up has no checkbox, so it must not stay ticked.
         isTicked: isTicked && isOpen && Boolean(isDelist),
         quantity: Math.max(1, Math.min(quantity, leftNumber)),
       }
     }),
   )
-  const choose = (coupon: CouponLine, choice: Partial<Choice>) =>
+  const choose = (coupon: CouponLine, choice: Partial<CouponChoice>) =>
     choices.set(coupon, { ...choices.of(coupon), ...choice })
   const ticked = computed(() => lines.value.filter(({ isTicked }) => isTicked))
 
@@ -146,23 +166,23 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
     question: '刚才的产品券可能已经加入下料清单，确认再次加入吗？',
     yes: '再次加入',
     no: '查看清单',
-    show: () => view.open(cartPage),
+    show: () => view.open(cartPageOptions),
   })
   const { run: use } = useAction(
     async () => {
       const chosen = ticked.value
-      // They may be in the list already.
-      if (!chosen.length) mustLookAgain()
-      const problem = problemOf(chosen)
+      // The chosen coupons have left the list. They may be in the material list already.
+      if (!chosen.length) endBecauseChanged()
+      const problem = couponPickupProblem(chosen)
       if (problem) return alert(problem)
       const more = check ? await check(chosen) : {}
       if (!more) return
-      await transfers.create(() => takeCoupons(holder(), chosen, more))
-      for (const coupon of chosen) choose(coupon, untouched)
-      tellByState()
-      view.open(cartPage)
+      await transfers.create(() => addCouponsToMaterialList(holder(), chosen, more))
+      for (const coupon of chosen) choose(coupon, noChoice)
+      toastSuccessUnlessShown()
+      view.open(cartPageOptions)
     },
-    // What is in the material list no longer counts as his.
+    // Coupons in the material list don't count in the account, so the account has changed.
     { changes: 'account' },
   )
 
@@ -182,13 +202,15 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
   }
 }
 
-/** Keeps coupons up to date: after orders, for another customer's prices, and when the user comes back from his cart. */
-export function keepFresh(renew: () => unknown) {
+/**
+ * Calls `renew` after orders, when the prices of another customer apply, and when the user comes back to the screen.
+ */
+export function keepCouponsUpToDate(renew: () => unknown) {
   const view = useView()
   view.on('refresh', renew)
-  view.on('refreshGoodsInfo', () => pricesChanged() && renew())
+  view.on('refreshGoodsInfo', () => havePricesChanged() && renew())
   watch(
-    () => isOnScreen(view.id),
+    () => isViewVisible(view.id),
     shown => shown && renew(),
   )
 }

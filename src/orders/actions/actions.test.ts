@@ -12,7 +12,7 @@ import { readAlert, screen, settled, startTestApp } from '../../../test/app'
 import { breakLineAfter } from '../../../test/lost-answer'
 import { signInAs } from '../../../test/sign-in'
 
-/** The list of an account, and the ways to an order that fits. `prepare` changes the orders before. */
+/** Opens the list of an account's orders. `prepare` can change all orders before. */
 async function openList(account: string, prepare?: (order: Order) => void) {
   const app = await startTestApp()
   await signInAs(account)
@@ -79,7 +79,7 @@ test('the ways to pay name what an order costs now, not when it was listed', asy
   const [order] = find({ status: 'UNPAID' })
   await card(order!)
   Object.assign(order!, { amountPayable: 1265, total: 1265 })
-  // What only asks does so again with a new login.
+  // The app renews an expired login, and asks again.
   world.answer('/app/order/verify/timeout', { body: { code: 1000, message: 'TOKEN过期' } })
   await act(order!, '去支付')
   const due = async () => (await screen.findByText('应付金额：')).textContent
@@ -105,7 +105,7 @@ test.each([
   expect(world.rough[0]!.isMet).toBe(true)
   expect(sent('/app/order/pay/zero/order')).toHaveLength(shown ? 0 : 1)
   if (!shown) return
-  // A balance pays only what is known, and what was shown stays.
+  // The app doesn't pay an unknown amount from a balance. The pay sheet keeps the amount from the screen.
   await user.click(screen.getByText('客户预存款'))
   await screen.findByText('操作失败，请重试！')
   tellChange('order')
@@ -220,7 +220,7 @@ test('what was done with an order is the last word, and stands on its card, also
   expect(toasts[0]?.text).toBe('取消订单成功')
   reconnect()
 
-  // Where there is no word for it, the new state tells it, or the app.
+  // Confirming a receipt has no success message of its own, so the app says "操作成功".
   const firm = await openList('foreman', one => {
     if (one.status === 'PENDING_RECEIVE') one.status = 'DELIVERY_FINISHED'
   })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { payableOf } from './payable'
+import { payableOrder } from './payable'
 
 test('an amount of his own that the server leaves empty is none: nobody pays 0', () => {
   const order = { orderNo: 'XS1', status: 'UNPAID', amountPayable: '100', amountPayable1: '' } as const
-  expect(payableOf(order, false)).toMatchObject({ amountPayable: 100, amountPayable1: undefined })
+  expect(payableOrder(order, false)).toMatchObject({ amountPayable: 100, amountPayable1: undefined })
 })

@@ -1,23 +1,27 @@
-import { amountIn, numberIn } from '@/core/server/answers'
-import { areReceiptsPersonal } from '@/core/rules'
+import { parseAmount, parseNumber } from '@/core/server/answers'
+import { areAdvanceReceiptsForOwnOrders } from '@/core/rules'
 import { identities, isStoreStaff } from '@/core/user'
 import type { Payable } from '@/payment/payable'
-import { isCouponOrder, type ForAnother, type Order } from '../order'
+import { isCouponOrder, type CustomerPaymentList, type CustomerOrder } from '../order'
 
-/** An order as the pay sheet takes it; `forAnother` when it comes from the lists that staff pay for their customers. */
-export function payableOf(order: Order, isDetail: boolean, forAnother?: ForAnother): Payable {
+/** Returns an order in the form that the pay sheet takes. `forAnother` is set if staff pay the order for a customer. */
+export function payableOrder(
+  order: CustomerOrder,
+  isDetail: boolean,
+  forAnother?: CustomerPaymentList,
+): Payable {
   const { orderNo, amountPayable, amountPayable1, empId, advOrderList, customerPhone } = order
   const isOfFirm = isDetail
     ? Boolean(order.storeName)
     : Number(order.creatorOrderIdentityType) === identities.projectManager
-  // Whoever has paid in money uses it himself.
-  const isOwnOnly = areReceiptsPersonal && isStoreStaff() && isOfFirm
+  // For an order of a decoration company, only use the advance receipts of the order's customer.
+  const isOwnOnly = areAdvanceReceiptsForOwnOrders && isStoreStaff() && isOfFirm
   return {
     ...order,
     orderNumber: orderNo,
-    // An amount that isn't known is not 0: that would settle the order.
-    amountPayable: amountIn(amountPayable),
-    amountPayable1: numberIn(amountPayable1),
+    // `parseAmount` throws if the amount is missing. With 0 instead, the order would count as paid.
+    amountPayable: parseAmount(amountPayable),
+    amountPayable1: parseNumber(amountPayable1),
     customerType: Number(empId) && (!isDetail || forAnother) ? 'COMPANY' : undefined,
     coupons: isCouponOrder(order) ? 'whole' : undefined,
     isForAnother: Boolean(forAnother),

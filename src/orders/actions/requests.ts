@@ -3,7 +3,7 @@ import { post, Refusal, withFreshToken } from '@/core/server/request'
 import { me } from '@/core/user'
 import { alert, confirm } from '@/platform/dialogs'
 import type { OpenOptions } from '@/platform/views'
-import type { Order } from '../order'
+import type { CustomerOrder } from '../order'
 
 const notes = `1、订单一旦取消后，无法恢复。
 2、订单取消后，已支付的金额将会在一个工作日内原路退还。
@@ -11,13 +11,16 @@ const notes = `1、订单一旦取消后，无法恢复。
 4、因商品已分拣等原因可能会导致订单取消失败。
 5、若订单取消失败，系统将以短信的方式通知，请会员进行拒收或退货申请。（详细请参考Quendry平台退换货注意事项）`
 
-/** Whether the order may be cancelled, and the user still wants to once he knows what follows. */
-export async function mayCancel({ orderNo, isEngineeringOrder }: Order) {
+/** Returns whether the order may be cancelled and the user agrees to the consequences. */
+export async function askWhetherToCancel({ orderNo, isEngineeringOrder }: CustomerOrder) {
   if (isEngineeringOrder && !(await isLastOfContract(orderNo))) return false
   return (await confirm(notes, { title: '提示', yes: '确定', no: '取消' })) === 'yes'
 }
 
-/** Orders of a contract are cancelled from the last one back; the user gets the numbers of those before it. */
+/**
+ * Returns whether the order is the last one of its contract. If not, the user gets the numbers of the orders
+ * to cancel first.
+ */
 async function isLastOfContract(orderNo: string) {
   try {
     await withFreshToken(() => post('/app/returnOrder/checkEngineeringOrderOfCancel', { ...me(), orderNo }))
@@ -32,8 +35,8 @@ async function isLastOfContract(orderNo: string) {
   }
 }
 
-/** The screen on which goods of an order are returned; `returnNo` names an earlier return that is repeated. */
-export function returnScreen(order: Order, returnNo?: string): OpenOptions {
+/** Returns the form for returning goods of an order. `returnNo` is the number of an earlier return that is repeated. */
+export function returnFormScreen(order: CustomerOrder, returnNo?: string): OpenOptions {
   const { orderNo, customerId: cusId, deliveryType, isEngineeringOrder = false } = order
   const hasGroups = Number(order.returnWay) === 2 && !isEngineeringOrder
   return {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { User } from '@/core/user'
 import { store } from '@/platform/store'
-import type { Order } from '../order'
+import type { CustomerOrder } from '../order'
 import { orderActions } from './rules'
 
 const [seller, manager, member] = [0, 2, 6]
@@ -10,7 +10,7 @@ const collected = { deliveryType: '门店自提' } as const
 const coupons = { deliveryType: '购买产品券', endTime: 60_000 } as const
 const byMember = { creatorOrderIdentityType: 6 } as const
 
-test.each<[string, number, Partial<Order>, string[], Partial<User>?]>([
+test.each<[string, number, Partial<CustomerOrder>, string[], Partial<User>?]>([
   ['an unpaid order', member, { status: 'UNPAID', ...delivered }, ['去支付', '取消订单', '再来一单']],
   [
     'one whose time is over',
@@ -104,6 +104,6 @@ test.each<[string, number, Partial<Order>, string[], Partial<User>?]>([
   ],
 ])('what can be done with %s', (_, role, order, expected, user = {}) => {
   store.set('userInfo', { userId: 1, ...user })
-  const allowed = orderActions({ orderNo: 'XS1', ...order } as Order, { role })
+  const allowed = orderActions({ orderNo: 'XS1', ...order } as CustomerOrder, { role })
   expect(allowed.map(({ text }) => text)).toEqual(expected)
 })

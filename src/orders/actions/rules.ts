@@ -1,12 +1,12 @@
-import { numberIn } from '@/core/server/answers'
-import { isChannelSales, isOfOperations, userHas } from '@/core/rules'
+import { parseNumber } from '@/core/server/answers'
+import { isChannelSalesStaff, isOperationsStaff, userHas } from '@/core/rules'
 import { identities } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'
-import { isCouponOrder, type Order } from '../order'
+import { isCouponOrder, type CustomerOrder } from '../order'
 
 export type OrderAction = 'receive' | 'pay' | 'cancel' | 'return' | 'rate' | 'again' | 'follow'
 
-/** The buttons stand in this order. */
+/** All actions, in the order of their buttons. */
 export const allActions: Action<OrderAction>[] = [
   { id: 'receive', text: '确认收货' },
   { id: 'pay', text: '去支付', type: 'primary', isNext: true },
@@ -17,39 +17,42 @@ export const allActions: Action<OrderAction>[] = [
   { id: 'follow', text: '查看物流', type: 'primary' },
 ]
 
-const followed = ['送货上门', '仓库自提', '物流发货', '市场自提', '配送到店', '门店配送', '市场配送']
-/** Collected at the store: there is nothing to follow. */
-const collected = '门店自提'
-/** Orders that can be cancelled until the goods are there. */
-const heldBack = [collected, '仓库自提', '物流发货']
+const trackedDeliveries = ['送货上门', '仓库自提', '物流发货', '市场自提', '配送到店', '门店配送', '市场配送']
+/** The customer collects the goods at the store, so there is no delivery to follow. */
+const storePickup = '门店自提'
+/** Ways of delivery for which an order can be cancelled until the customer has received the goods. */
+const cancellableOnTheWay = [storePickup, '仓库自提', '物流发货']
 
 interface Viewer {
-  /** Whose rules hold: the member's while staff look at his orders. */
+  /** The role whose rules apply: the member's, if staff look at a member's orders. */
   role: number | undefined
-  /** Staff only look at an order of somebody else: all that is left is to follow its delivery. */
+  /** Staff look at another person's order. They can only follow its delivery. */
   onlyFollows?: boolean
-  /** The detail doesn't say how long the order can still be paid; the check before each payment does. */
+  /**
+   * The buttons are on the order's own screen, which ignores the remaining time. The server checks the time
+   * before each payment.
+   */
   isDetail?: boolean
-  /** Staff pay for their customers: such orders are theirs, whoever has placed them. */
+  /** Staff pay the order for a customer. The order then counts as their own. */
   isPayer?: boolean
 }
 
-/** Operations and users of retail channels change no order. */
-const onlyLooks = () => isOfOperations() || isChannelSales()
+/** Returns whether the user can't change any order. This applies to operations staff and retail channels. */
+const isReadOnlyUser = () => isOperationsStaff() || isChannelSalesStaff()
 
-const isOfGoods = ({ deliveryType = '' }: Order) =>
-  followed.includes(deliveryType) || deliveryType === collected
+const isOfGoods = ({ deliveryType = '' }: CustomerOrder) =>
+  trackedDeliveries.includes(deliveryType) || deliveryType === storePickup
 
-/** Goods that are paid in one order; art paint has orders for each of its payments. */
-const isOrdinaryOrder = (order: Order) => isOfGoods(order) && !order.fwPayType
+/** Returns whether all goods are paid in one order. Art paint has an order for each payment. */
+const isOrdinaryOrder = (order: CustomerOrder) => isOfGoods(order) && !order.fwPayType
 
-/** What somebody may do with an order. */
-export function orderActions(order: Order, viewer: Viewer): Action<OrderAction>[] {
-  if (onlyLooks()) return []
+/** Returns the actions that the user may take with an order. */
+export function orderActions(order: CustomerOrder, viewer: Viewer): Action<OrderAction>[] {
+  if (isReadOnlyUser()) return []
   const { role, onlyFollows } = viewer
   const { status, deliveryType, isEngineeringOrder, isSettled } = order
   const isCoupons = isCouponOrder(order)
-  // The time of an unpaid order runs out all the same when the app doesn't know its way of delivery.
+  // The user can also pay or cancel an unpaid order whose way of delivery the app doesn't know.
   const isOpen = isCoupons || isOfGoods(order) || (status === 'UNPAID' && Boolean(deliveryType))
   const isOrdinary = isOrdinaryOrder(order)
   const isOwn = isOwnOrder(order, viewer)
@@ -57,52 +60,59 @@ export function orderActions(order: Order, viewer: Viewer): Action<OrderAction>[
   const may: Record<OrderAction, boolean> = {
     receive: role === identities.projectManager && status === 'DELIVERY_FINISHED',
     pay: isOpen && isOwn && canBePaid(order, viewer),
-    cancel: isOpen && isOwn && canBeCancelled(order),
+    cancel: isOpen && isOwn && canCancelOrder(order),
     return: (isCoupons || (isOrdinary && isOwn)) && status === 'FINISHED',
-    rate: canReview(order, viewer) && order.isEvaluated === false,
+    rate: canReviewOrder(order, viewer) && order.isEvaluated === false,
     again: (isCoupons || isOrdinary) && !isEngineeringOrder,
-    follow: isOrdinary && deliveryType !== collected && !['UNPAID', 'CANCELED', 'CANCELING'].includes(status),
+    follow:
+      isOrdinary && deliveryType !== storePickup && !['UNPAID', 'CANCELED', 'CANCELING'].includes(status),
   }
   return allActions.filter(
     ({ id }) => may[id] && (id === 'follow' || !onlyFollows) && (id === 'again' || !isSettled),
   )
 }
 
-/** Whether somebody may say what he thinks of an order, and of each of its goods. Art paint is rated with its work. */
-export const canReview = (order: Order, viewer: Viewer) =>
-  !onlyLooks() &&
+/** Returns whether the user may rate an order and review its goods. Art paint is rated together with its work. */
+export const canReviewOrder = (order: CustomerOrder, viewer: Viewer) =>
+  !isReadOnlyUser() &&
   isOrdinaryOrder(order) &&
   isOwnOrder(order, viewer) &&
   ['FINISHED', 'CLOSED'].includes(order.status)
 
-/** Customer managers only see what their customers have ordered by themselves. */
-const isOwnOrder = ({ creatorOrderIdentityType, empId }: Order, { isPayer, role }: Viewer) =>
+/** Returns false if a customer has placed the order without the customer manager, who can then only look at it. */
+const isOwnOrder = ({ creatorOrderIdentityType, empId }: CustomerOrder, { isPayer, role }: Viewer) =>
   isPayer ||
   role !== identities.seller ||
-  numberIn(creatorOrderIdentityType) === identities.seller ||
+  parseNumber(creatorOrderIdentityType) === identities.seller ||
   Number(empId) > 0
 
-function canBePaid(order: Order, viewer: Viewer) {
+function canBePaid(order: CustomerOrder, viewer: Viewer) {
   const { status, fwPayType, endTime } = order
   const { role, isDetail, isPayer } = viewer
-  // A payment for art paint that waits for finance or for the boss has no limit, in the detail neither.
+  // Art-paint orders without a time limit wait for finance or for the boss: the user can't pay them.
   if (status !== 'UNPAID' || !(endTime || (isDetail && !fwPayType))) return false
   const { seller, projectManager, member } = identities
-  // Art-paint orders are paid where their work is followed.
+  // These three roles pay art-paint orders on the screen of the art-paint service.
   const isPaidThere = fwPayType && !isPayer && [seller, projectManager, member].some(one => one === role)
   if (isPaidThere && !isLeftDeposit(order, viewer)) return false
   return !(role === projectManager && userHas('isPermitManagePay', false))
 }
 
-/** Work begins with a deposit: whoever has placed the order and left it for later pays it in its detail. */
-const isLeftDeposit = (order: Order, { role, isDetail }: Viewer) =>
+/**
+ * Returns whether this order is a deposit for art paint, and was placed by somebody with the user's role. The user pays
+ * it on the order's own screen.
+ */
+const isLeftDeposit = (order: CustomerOrder, { role, isDetail }: Viewer) =>
   isDetail &&
   ['DEPOSIT_ORDER', 'INTENT_ORDER'].includes(order.fwPayType ?? '') &&
-  numberIn(order.creatorOrderIdentityType) === role
+  parseNumber(order.creatorOrderIdentityType) === role
 
-export function canBeCancelled(order: Order) {
+export function canCancelOrder(order: CustomerOrder) {
   const { status, deliveryType = '', fwPayType } = order
   if (status === 'UNPAID') return true
   if (fwPayType || isCouponOrder(order)) return false
-  return status === 'PENDING_SHIPMENT' || (status === 'PENDING_RECEIVE' && heldBack.includes(deliveryType))
+  return (
+    status === 'PENDING_SHIPMENT' ||
+    (status === 'PENDING_RECEIVE' && cancellableOnTheWay.includes(deliveryType))
+  )
 }

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { BillRow } from '@/ui/bill-rows'
 import { store } from '@/platform/store'
-import { costRows } from './bill'
-import type { Bill, OrderDetail } from './order-detail'
-import { partyOf, paymentsOf } from './payments'
+import { orderCostRows } from './bill'
+import type { OrderBill, OrderDetail } from './order-detail'
+import { billReader, paymentRows } from './payments'
 
 const order = (fields: Partial<OrderDetail> = {}) =>
   ({ orderNo: 'XS1', status: 'FINISHED', ...fields }) as const
@@ -17,9 +17,9 @@ const partsOf = (rows: BillRow[], name: string) => rows.find(({ label }) => labe
 beforeEach(() => signInAs(6))
 
 test('a bill names its discounts and surcharges, and its total without the tax', () => {
-  const rows = costRows(
+  const rows = orderCostRows(
     order({
-      customerBillingDetailResponse: '' as Bill,
+      customerBillingDetailResponse: '' as OrderBill,
       managerBillingDetailResponse: {
         totalPrice: '1,000',
         totalActualPriceDiscount: 99.9,
@@ -71,7 +71,7 @@ test('payments stand by themselves under the names that their viewer knows', () 
       { payType: 'EMP_CREDIT', amount: -200 },
     ],
   })
-  const { credit, paid } = paymentsOf(shown, partyOf(shown, 'dai'))
+  const { credit, paid } = paymentRows(shown, billReader(shown, 'dai'))
   expect(read(credit)).toEqual({ 小装额度: 500, 退款: -200, 额度使用合计: 300 })
   expect(read(paid)).toEqual({
     客户预存款: 300.1,
@@ -79,12 +79,12 @@ test('payments stand by themselves under the names that their viewer knows', () 
     退款: -0.2,
     '实付款合计(已结清)': 279.9,
   })
-  expect(read(paymentsOf({ ...shown, number: 'ZOD001' }, 'staff').credit)).toHaveProperty('门店信用金')
-  expect(read(paymentsOf(shown, 'member').paid)).toHaveProperty('门店预存款')
+  expect(read(paymentRows({ ...shown, number: 'ZOD001' }, 'staff').credit)).toHaveProperty('门店信用金')
+  expect(read(paymentRows(shown, 'member').paid)).toHaveProperty('门店预存款')
 })
 
 test('an older order knows how much was paid in each way', () => {
-  const bill: Bill = {
+  const bill: OrderBill = {
     stPreDeposit: 5,
     sellerStoreDeposit: 6,
     storeCash: '0',
@@ -94,7 +94,7 @@ test('an older order knows how much was paid in each way', () => {
   const shown = order({ sellerBillingDetailResponse: { ...bill, posMoney: 8, totalPay: 11 } })
   const amounts = (role: number) => {
     signInAs(role)
-    const { credit, paid } = paymentsOf(shown, partyOf(shown))
+    const { credit, paid } = paymentRows(shown, billReader(shown))
     return { ...read(credit), ...read(paid) }
   }
   const totals = { 额度使用合计: 7, '实付款合计(未结清)': 11 }
@@ -106,7 +106,7 @@ test('an older order knows how much was paid in each way', () => {
 test('in the Chengdu home-decoration unit only those who buy learn how an order was paid', () => {
   const shown = order({ billingPaymentDetails: [{ payType: 'WECHAT', amount: 1 }] })
   signInAs(2, { number: 'ZOD001', sellerType: 'WORKING_GROUP' })
-  expect(paymentsOf(shown, 'firm').paid).toEqual([])
+  expect(paymentRows(shown, 'firm').paid).toEqual([])
   signInAs(2, { number: 'ZOD001', sellerType: 'COMPANY_BOSS' })
-  expect(paymentsOf(shown, 'firm').paid).toHaveLength(2)
+  expect(paymentRows(shown, 'firm').paid).toHaveLength(2)
 })

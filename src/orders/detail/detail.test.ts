@@ -2,7 +2,7 @@ import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { tellChange } from '@/core/server/changes'
 import { identityType, userId, type User } from '@/core/user'
-import { findView, openViews } from '@/platform/views'
+import { findView, allOpenViews } from '@/platform/views'
 import { orders } from '../../../backend/orders/orders'
 import type { Order } from '../../../backend/orders/order'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
@@ -24,7 +24,7 @@ async function start(account: string, user?: Partial<User>) {
     await detail.findByText('门店单号')
     return detail
   }
-  /** An order that the stand-in has none like. */
+  /** Opens an order with the given content, where the stand-in has no such order. */
   function openRecord(content: Partial<OrderDetail>, extras?: Partial<OrderDetailExtras>, opener?: string) {
     app.world.answer('/app/order/detail', { body: { code: 0, content } })
     return openDetail({ orderNumber: 'XS2026000001' }, extras, opener)
@@ -205,6 +205,6 @@ test('an art-paint order without a bill shows what is known, and leads to its wo
     expect(detail.getByText(text)).toBeTruthy()
   expect(await detail.findByText('加工序 5元/平米')).toBeTruthy()
   await user.click(detail.getByText('FW1'))
-  await vi.waitFor(() => expect(openViews().at(-1)!.id).toBe('artPaintDetail'))
+  await vi.waitFor(() => expect(allOpenViews().at(-1)!.id).toBe('artPaintDetail'))
   expect(findView('artPaintDetail')!.extras).toMatchObject({ artLacquerNo: 'FW1' })
 })

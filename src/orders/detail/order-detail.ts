@@ -1,31 +1,32 @@
-import { numberIn, withLists } from '@/core/server/answers'
+import { parseNumber, withLists } from '@/core/server/answers'
 import type { CompanyCode } from '@/core/user/codes'
-import { knownMoment } from '@/core/texts/dates'
+import { formatKnownMoment } from '@/core/texts/dates'
 import type { Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
-import { readPayable } from '@/payment/payable'
+import { parsePaymentFields } from '@/payment/payable'
 import type { ExtrasOf } from '@/platform/views'
-import { askedUser, type DetailExtras } from '../facts'
+import { orderOwnerId, type OrderOrReturnExtras } from '../facts'
 import type { OrderedLine } from '../goods-lines'
-import type { ContractLine, ForAnother, ListedOrder, Order } from '../order'
+import type { ContractGoodsPrice, CustomerPaymentList, OrderSummary, CustomerOrder } from '../order'
 
-export interface OrderDetailExtras extends DetailExtras {
-  /** From the lists that staff pay for their customers. */
-  zhuangshi?: ForAnother
-  /** The order's delivery can be followed, and no more. */
+export interface OrderDetailExtras extends OrderOrReturnExtras {
+  /** Set if staff opened the order from a list of orders that they pay for customers. */
+  zhuangshi?: CustomerPaymentList
+  /** The user can only follow the order's delivery. */
   noButton?: boolean | number | string
   cusName?: string
-  /** The number of the contract that covers the goods, and the one under which it is filed. */
+  /** The number of the contract for the goods. */
   contractNumber?: string
+  /** The number under which the contract is registered (备案号). */
   caseNumber?: string
 }
 
-/** What an order costs and how it was paid, as one of its parties sees it. */
-export type Bill = { isPayUp?: boolean } & Partial<Record<BillAmount, Amount>>
+/** The amounts of an order: its price and its payments. */
+export type OrderBill = { isPayUp?: boolean } & Partial<Record<BillField, Amount>>
 
-export type BillAmount =
-  // What it costs
+export type BillField =
+  // Price
   | 'totalPrice'
   | 'totalActualPriceDiscount'
   | 'addProcedure'
@@ -74,13 +75,13 @@ export type BillAmount =
 export interface PaymentLine {
   payType: string
   payTypeDesc?: string
-  /** Below 0 for what was paid back. */
+  /** Negative if the customer got money back. */
   amount?: Amount
   payTime?: number
 }
 
-/** What art paint costs beside its goods. */
-export interface Surcharge {
+/** An additional charge of an art-paint order, such as scaffolding. */
+export interface OrderSurcharge {
   surchargeType: string
   companyFlag?: string
   unitPrice?: Amount
@@ -102,16 +103,21 @@ export interface Replenishment {
 }
 
 export interface OrderDetail
-  extends Order, Pick<ListedOrder, 'shippingAddress' | 'estateInfo' | 'contractNo' | 'artLacquerNo'> {
+  extends
+    CustomerOrder,
+    Pick<OrderSummary, 'shippingAddress' | 'estateInfo' | 'contractNo' | 'artLacquerNo'> {
   createTime?: number | string
-  /** Until when it can be paid, in milliseconds; the lists tell the time that is left. */
+  /**
+   * The time until which the order can be paid, in milliseconds since 1970. The lists have the remaining time
+   * instead.
+   */
   effectiveEndTime?: number
-  /** By which the goods are handed over at the store. */
+  /** The code with which the customer collects the goods at the store. */
   pickUpCode?: string
-  /** Of the paper sales note. */
+  /** The number of the paper sales note (销货单号). */
   salesNumber?: string
   remark?: string
-  /** How the walls are worked, and "国补" for an order with a state subsidy: a list with commas. */
+  /** The technique for the walls, and "国补" if the order has a state subsidy. Separated by commas. */
   decoration?: string
   deliveryTime?: string
 
@@ -126,9 +132,9 @@ export interface OrderDetail
   cityName?: string
 
   // Money
-  customerBillingDetailResponse?: Bill
-  managerBillingDetailResponse?: Bill
-  sellerBillingDetailResponse?: Bill
+  customerBillingDetailResponse?: OrderBill
+  managerBillingDetailResponse?: OrderBill
+  sellerBillingDetailResponse?: OrderBill
   billingPaymentDetails?: PaymentLine[]
   taxAmount?: Amount
   taxRate?: Amount
@@ -136,7 +142,7 @@ export interface OrderDetail
   extraCharge?: Amount
   freightChange?: FreightChange & { freight?: Amount }
   freightChanges?: FreightChange[]
-  orderSurchargeInfoVOList?: Surcharge[]
+  orderSurchargeInfoVOList?: OrderSurcharge[]
   isUseStorePre?: boolean
   isUseEmpCredit?: boolean
 
@@ -145,45 +151,45 @@ export interface OrderDetail
   logisticsStar?: number
   serviceStars?: number
 
-  // What it hangs together with
+  // Related records
   repmentOrderList?: Replenishment[]
   contractNumber?: string
   contractType?: string
-  contractOrderDetailList?: ContractLine[]
-  /** How the area of an art-paint order was counted. */
+  contractOrderDetailList?: ContractGoodsPrice[]
+  /** The areas and amounts of an art-paint order, by line of art paint. */
   trialTotalInfoMap?: ArtPaintTrial['trialTotalInfoMap']
   totalPrice?: Amount
   totalBaseInspectAcreage?: Amount
 }
 
-/** What the popup with the sums of an art-paint order takes. */
+/** The extra of the popup that explains the amounts of an art-paint order. */
 type ArtPaintTrial = NonNullable<ExtrasOf<'page/artPaint/artPaintOrderTrialInfo'>['trialInfo']>
 
-/** As it comes: the server calls its number otherwise than the lists do. */
-export type SentDetail = Omit<OrderDetail, 'orderNo'>
+/** The order as the server sends it. `findOrderDetail` adds `orderNo`, which the lists already have. */
+export type OrderDetailAnswer = Omit<OrderDetail, 'orderNo'>
 
-export async function findOrder(extras: OrderDetailExtras): Promise<OrderDetail | undefined> {
+export async function findOrderDetail(extras: OrderDetailExtras): Promise<OrderDetail | undefined> {
   const fields = { identityType: me().identityType, orderNumber: extras.orderNo }
-  const user = askedUser(extras)
+  const user = orderOwnerId(extras)
   const order = await (extras.zhuangshi
-    ? post<SentDetail | undefined>('/app/order/payForAnother/detail', { userId: user, ...fields })
-    : post<SentDetail | undefined>('/app/order/detail', { userID: user, ...fields }))
+    ? post<OrderDetailAnswer | undefined>('/app/order/payForAnother/detail', { userId: user, ...fields })
+    : post<OrderDetailAnswer | undefined>('/app/order/detail', { userID: user, ...fields }))
   if (!order) return undefined
   const { customer, effectiveEndTime } = order
   return {
-    ...withLists(readPayable(order), ['freightChanges']),
+    ...withLists(parsePaymentFields(order), ['freightChanges']),
     orderNo: extras.orderNo,
     customerId: customer?.customerId,
-    amountPayable: numberIn(order.amountPayable) ?? billOf(order).amountPayable,
+    amountPayable: parseNumber(order.amountPayable) ?? orderBill(order).amountPayable,
     endTime: effectiveEndTime && Math.max(0, effectiveEndTime - Date.now()),
   }
 }
 
-/** An order has one bill, that of whoever bought; an empty text can stand for the others. */
-export const billOf = (order: SentDetail): Bill =>
+/** Returns the buyer's bill, the only one that the order has. The server can send an empty text for the other two. */
+export const orderBill = (order: OrderDetailAnswer): OrderBill =>
   order.customerBillingDetailResponse ||
   order.managerBillingDetailResponse ||
   order.sellerBillingDetailResponse ||
   {}
 
-export const timeText = (time?: number | string) => knownMoment(time, 'isHMS')
+export const orderTimeText = (time?: number | string) => formatKnownMoment(time, 'isHMS')

@@ -1,52 +1,55 @@
 import { sum } from '@/core/texts/format'
 import { isMoneyHidden, isRetailUnit } from '@/core/rules'
 import { is } from '@/core/user'
-import { row, some, type BillRow } from '@/ui/bill-rows'
-import type { ForAnother } from '../order'
-import { billOf, timeText, type Bill, type BillAmount, type OrderDetail } from './order-detail'
+import { billRow, rowUnlessZero, type BillRow } from '@/ui/bill-rows'
+import type { CustomerPaymentList } from '../order'
+import { orderBill, orderTimeText, type OrderBill, type BillField, type OrderDetail } from './order-detail'
 
-// How an order was paid, in the words of whoever looks at it.
+// The payments of an order. Their labels depend on who reads them.
 
-/** Who looks at the money: a customer, someone of a decoration company, or the company's staff. */
-type Party = 'member' | 'firm' | 'staff'
+/** Who reads the bill: a customer, somebody of a decoration company, or staff. */
+type BillReader = 'member' | 'firm' | 'staff'
 
-/** Staff who pay for a customer see his bill. */
-export function partyOf(order: OrderDetail, forAnother?: ForAnother): Party {
+/** Returns for whom the bill is written. Staff who pay for a customer see the customer's bill. */
+export function billReader(order: OrderDetail, forAnother?: CustomerPaymentList): BillReader {
   if (forAnother && order.managerBillingDetailResponse) return 'firm'
   if (forAnother && order.customerBillingDetailResponse) return 'member'
   if (is('member')) return 'member'
   return is('projectManager', 'worker') ? 'firm' : 'staff'
 }
 
-export interface Payments {
-  /** What was paid on credit. */
+export interface PaymentRows {
+  /** Amounts that were paid on credit. */
   credit: BillRow[]
   paid: BillRow[]
 }
 
-/** How an order was paid, with the totals last. Not every firm's people learn it. */
-export function paymentsOf(order: OrderDetail, party: Party): Payments {
+/**
+ * Returns the payments of an order, with the totals last. Some people of decoration companies may not see
+ * them, and get no rows.
+ */
+export function paymentRows(order: OrderDetail, reader: BillReader): PaymentRows {
   if (isMoneyHidden() && is('projectManager', 'worker')) return { credit: [], paid: [] }
-  const bill = billOf(order)
+  const bill = orderBill(order)
   const { credit, paid, ...totals } = order.billingPaymentDetails
-    ? paymentLines(order, party)
-    : paymentKinds(bill, party)
+    ? singlePayments(order, reader)
+    : paymentsByMethod(bill, reader)
   const hasCredit = credit.length > 0 || sum([totals.credited]) !== 0
   const state = bill.isPayUp ? '(已结清)' : '(未结清)'
   return {
-    credit: hasCredit ? [...credit, { ...row('额度使用合计', totals.credited), isTotal: true }] : [],
-    paid: [...paid, { ...row(`实付款合计${state}`, totals.paidUp), isTotal: true }],
+    credit: hasCredit ? [...credit, { ...billRow('额度使用合计', totals.credited), isTotal: true }] : [],
+    paid: [...paid, { ...billRow(`实付款合计${state}`, totals.paidUp), isTotal: true }],
   }
 }
 
 const onCredit = ['EMP_CREDIT', 'STORE_CREDIT_MONEY']
 
-/** Each payment by itself, with its time. */
-function paymentLines({ billingPaymentDetails = [], number }: OrderDetail, party: Party) {
+/** Returns each payment in a row of its own, with its time. */
+function singlePayments({ billingPaymentDetails = [], number }: OrderDetail, reader: BillReader) {
   const names: Record<string, string | undefined> = {
     CUS_UN_CASH_PREPAY: '会员预存款(不可提现)',
     CUS_DONATION_PREPAY: '会员赠送预存款(不可提现)',
-    ST_PREPAY: party === 'firm' ? '客户预存款' : undefined,
+    ST_PREPAY: reader === 'firm' ? '客户预存款' : undefined,
   }
   const rowsOf = (isCredit: boolean) =>
     billingPaymentDetails
@@ -54,14 +57,14 @@ function paymentLines({ billingPaymentDetails = [], number }: OrderDetail, party
       .map(({ payType, payTypeDesc, amount, payTime }) => {
         const known = payTypeDesc === '门店信用金' && !isRetailUnit(number) ? '小装额度' : payTypeDesc
         const label = names[payType] ?? (known || (sum([amount]) < 0 ? '退款' : '其他'))
-        return { ...row(label, amount), note: timeText(payTime) }
+        return { ...billRow(label, amount), note: orderTimeText(payTime) }
       })
   const [credit, paid] = [rowsOf(true), rowsOf(false)]
   const total = (rows: BillRow[]) => sum(rows.map(({ amount }) => amount))
   return { credit, paid, credited: total(credit), paidUp: total(paid) }
 }
 
-type Kind = [label: string, field: BillAmount, ...parties: Party[]]
+type Kind = [label: string, field: BillField, ...parties: BillReader[]]
 
 const creditKinds: Kind[] = [
   ['信用额度抵扣', 'empCreditMoney', 'member', 'firm'],
@@ -99,11 +102,11 @@ const paidKinds: Kind[] = [
   ['他人代付', 'payForAnotherMoney'],
 ]
 
-/** Older orders only know how much was paid in each way. */
-function paymentKinds(bill: Bill, party: Party) {
+/** Returns one row for each way to pay. Older orders have no list of single payments. */
+function paymentsByMethod(bill: OrderBill, reader: BillReader) {
   const rowsOf = (kinds: Kind[]) =>
     kinds.flatMap(([label, field, ...parties]) =>
-      !parties.length || parties.includes(party) ? some(row(label, bill[field])) : [],
+      !parties.length || parties.includes(reader) ? rowUnlessZero(billRow(label, bill[field])) : [],
     )
   return {
     credit: rowsOf(creditKinds),

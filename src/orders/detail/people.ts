@@ -1,20 +1,20 @@
 import { withoutDoubledCity } from '@/address/municipalities'
-import { seesWholeStore } from '@/core/rules'
+import { maySeeWholeStore } from '@/core/rules'
 import { identities, is } from '@/core/user'
 import { facts, type Fact } from '@/ui/facts'
-import { isOfOtherManager, isOfOtherSeller, personFact, type OrderLink } from '../facts'
+import { countsForOtherManager, belongsToOtherSeller, personFact, type RelatedRecord } from '../facts'
 import { isCouponOrder } from '../order'
-import { timeText, type OrderDetail, type OrderDetailExtras } from './order-detail'
+import { orderTimeText, type OrderDetail, type OrderDetailExtras } from './order-detail'
 
-// What the detail tells of an order's numbers, people and delivery.
+// The facts that the screen of an order shows about its numbers, people and delivery.
 
-export function numbersOf(order: OrderDetail, extras: OrderDetailExtras): Fact<OrderLink>[] {
+export function orderNumberFacts(order: OrderDetail, extras: OrderDetailExtras): Fact<RelatedRecord>[] {
   const { contractNo, salesNumber, contractNumber, artLacquerNo, priRepmentOrdNo, salesConsultName } = order
   const { contractNumber: ownContract, caseNumber } = extras
   const [paper, paperNumber] = is('projectManager') ? ['合同编号', contractNo] : ['销货单号', salesNumber]
   return facts([
     { label: '门店单号', value: order.orderNo, copy: true },
-    // Beside the contract that led here an empty number would only confuse.
+    // If a contract has opened the order, an empty number beside the contract's number would only confuse.
     (paperNumber || !ownContract) && { label: paper, value: paperNumber || '-' },
     ownContract
       ? { label: '工程合同编号', value: ownContract, link: 'contract' }
@@ -22,20 +22,23 @@ export function numbersOf(order: OrderDetail, extras: OrderDetailExtras): Fact<O
     caseNumber && { label: '备案号', value: caseNumber, badge: order.contractType },
     artLacquerNo && { label: '服务单号', value: artLacquerNo, link: 'artPaint' },
     priRepmentOrdNo && { label: '原订单', value: priRepmentOrdNo, link: 'replenished' },
-    { label: '下单日期', value: timeText(order.createTime) || '--' },
-    salesConsultName && seesWholeStore() && { label: '客户经理', value: salesConsultName },
+    { label: '下单日期', value: orderTimeText(order.createTime) || '--' },
+    salesConsultName && maySeeWholeStore() && { label: '客户经理', value: salesConsultName },
   ])
 }
 
 const hiddenStore = (name: string) => (name.length > 2 ? `**${name.slice(-2)}` : name)
 
-/** Who is behind the order and where it goes. People are hidden in part from whoever has nothing to do with them. */
-export function deliveryOf(order: OrderDetail, extras: OrderDetailExtras): Fact[] {
+/**
+ * Returns the people and the delivery of an order. If the order belongs to another customer manager, names
+ * and phone numbers are partly hidden.
+ */
+export function deliveryFacts(order: OrderDetail, extras: OrderDetailExtras): Fact[] {
   const { customer, storeName, deliveryTime, ownerName, ownerPhone } = order
-  const isOthers = isOfOtherManager(extras)
+  const isOthers = countsForOtherManager(extras)
   const hides = {
     name: isOthers,
-    phone: isOthers || (isOfOtherSeller(order) && Boolean(customer?.customerPhone)),
+    phone: isOthers || (belongsToOtherSeller(order) && Boolean(customer?.customerPhone)),
   }
   const person = (label: string, name?: string, phone?: string, none?: string) =>
     personFact(label, { name, phone, none }, hides)
@@ -63,7 +66,10 @@ export function deliveryOf(order: OrderDetail, extras: OrderDetailExtras): Fact[
   ])
 }
 
-/** Art-paint orders name their expected dates in the text for the delivery's time; a later label wins. */
+/**
+ * Returns a date from the delivery time of an art-paint order, such as `期望基检日期2026-03-01`. If several labels
+ * occur, the last of `labels` counts.
+ */
 function expectedDate(deliveryTime = '', ...labels: string[]) {
   const pieces = deliveryTime.split(',')
   const found = labels.toReversed().flatMap(label => {
@@ -74,7 +80,7 @@ function expectedDate(deliveryTime = '', ...labels: string[]) {
 }
 
 const subsidy = '国补'
-export const isSubsidised = ({ decoration = '' }: OrderDetail) => decoration.includes(subsidy)
+export const hasStateSubsidy = ({ decoration = '' }: OrderDetail) => decoration.includes(subsidy)
 
 const techniqueOf = ({ decoration = '' }: OrderDetail) =>
   decoration

@@ -1,29 +1,34 @@
-import { lineOfFee } from '@/core/trade/art-lines'
+import { designFeeLine } from '@/core/trade/art-lines'
 import { openArtOrder } from '@/core/trade/art-paint'
 import { sum, times } from '@/core/texts/format'
 import { useView } from '@/platform/use-view'
-import { contractScreen, type OrderLink } from '../facts'
-import { openOrder } from '../open'
+import { contractScreen, type RelatedRecord } from '../facts'
+import { openOrderDetail } from '../open'
 import type { OrderDetail, OrderDetailExtras } from './order-detail'
 
-/** What hangs together with an order, and opens from its detail. */
-export function useLinks(extras: OrderDetailExtras) {
+/** Returns functions that open what belongs to an order, such as its contract or the orders that add goods. */
+export function useRelatedRecords(extras: OrderDetailExtras) {
   const view = useView()
 
-  /** Beside this one, so that the user can go back and forth. */
+  /** Opens another order beside this one, so that the user can go back and forth. */
   const openBeside = (kind: 'priRepmentOr' | 'repmentOrd', orderNo = '') =>
-    openOrder(view, orderNo, extras, `myOrderDetail-${kind}${orderNo.length < 6 ? '' : orderNo.slice(-6)}`)
+    openOrderDetail(
+      view,
+      orderNo,
+      extras,
+      `myOrderDetail-${kind}${orderNo.length < 6 ? '' : orderNo.slice(-6)}`,
+    )
 
-  const links: Record<OrderLink, (order: OrderDetail) => unknown> = {
+  const links: Record<RelatedRecord, (order: OrderDetail) => unknown> = {
     contract: ({ contractNumber = extras.contractNumber }) => view.open(contractScreen(contractNumber)),
     artPaint: ({ artLacquerNo = '' }) => openArtOrder(view, artLacquerNo),
     replenished: ({ priRepmentOrdNo }) => openBeside('priRepmentOr', priRepmentOrdNo),
   }
 
-  /** How the goods of an art-paint order add up, designs for the customer among them. */
+  /** Opens the popup that explains the total of an art-paint order. The total includes the fees for designs. */
   function explainArtPaint({ goodsList = [], trialTotalInfoMap, ...order }: OrderDetail) {
     const fees = goodsList.flatMap(goods => {
-      const companyFlag = lineOfFee(goods)
+      const companyFlag = designFeeLine(goods)
       return companyFlag ? { ...goods, companyFlag, id: String(goods.goodsId), materialQty: goods.qty } : []
     })
     view.open({
@@ -43,7 +48,7 @@ export function useLinks(extras: OrderDetailExtras) {
   }
 
   return {
-    openLink: (link: OrderLink, order: OrderDetail) => void links[link](order),
+    openLink: (link: RelatedRecord, order: OrderDetail) => void links[link](order),
     openReplenishment: (orderNo: string) => openBeside('repmentOrd', orderNo),
     explainArtPaint,
   }

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { identities } from '@/core/user'
 import { orderActions } from '../actions/rules'
-import type { ListedOrder, Order } from '../order'
-import { factsOf, stateOf } from './card'
+import type { OrderSummary, CustomerOrder } from '../order'
+import { orderCardFacts, orderProgress } from './card'
 
 const { member, projectManager, seller } = identities
 
-test.each<[string, number, Partial<Order>, ReturnType<typeof stateOf>]>([
+test.each<[string, number, Partial<CustomerOrder>, ReturnType<typeof orderProgress>]>([
   ['one that he has to pay', member, { status: 'UNPAID', endTime: 60_000 }, 'act'],
   ['one whose time is over', member, { status: 'UNPAID' }, 'busy'],
   ['one that his customer pays', seller, { status: 'UNPAID', endTime: 60_000 }, 'busy'],
@@ -15,11 +15,16 @@ test.each<[string, number, Partial<Order>, ReturnType<typeof stateOf>]>([
   ['a finished order, though it can be rated', member, { status: 'FINISHED', isEvaluated: false }, 'over'],
   ['a cancelled order', member, { status: 'CANCELED' }, 'over'],
 ])('an order waits only for whoever has to act: %s', (_, role, fields, state) => {
-  const order = { orderNo: 'XS1', deliveryType: '送货上门', creatorOrderIdentityType: 6, ...fields } as Order
-  expect(stateOf(order, orderActions(order, { role }))).toBe(state)
+  const order = {
+    orderNo: 'XS1',
+    deliveryType: '送货上门',
+    creatorOrderIdentityType: 6,
+    ...fields,
+  } as CustomerOrder
+  expect(orderProgress(order, orderActions(order, { role }))).toBe(state)
 })
 
 test.each([[undefined], ['']])('what a firm orders for itself names no member: %j', customerId => {
-  const facts = factsOf({ orderNo: 'XS1', customerId } as ListedOrder, projectManager)
+  const facts = orderCardFacts({ orderNo: 'XS1', customerId } as OrderSummary, projectManager)
   expect(facts.map(({ label }) => label)).toEqual(['门店单号', '地址'])
 })

@@ -1,12 +1,12 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { tellChange } from '@/core/server/changes'
-import { findView, fire, goBack, openview } from '@/platform/views'
+import { findView, sendEvent, goBack, openView } from '@/platform/views'
 import { canHandOver } from '../../../backend/delivery/jobs'
 import { markDelivered, orders, ordersOf } from '../../../backend/orders/orders'
 import { inView, screen, scrollToEnd, settled, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { timeText } from './card'
+import { timeLeftText } from './card'
 import type { OrderListExtras } from './modes'
 
 async function openList(account: string, extrasobj: OrderListExtras = {}) {
@@ -55,7 +55,7 @@ test('the order placed just now is listed on a phone whose date is some days beh
   const { list, world } = await openList('member')
   const [newest] = ordersOf(world, { userId: 600, identityType: 6 })
   newest!.placedAt += 3 * 24 * 3_600_000
-  fire('myOrderList', 'refresh')
+  sendEvent('myOrderList', 'refresh')
   await list.findByText(newest!.orderNumber)
 })
 
@@ -95,13 +95,13 @@ test('a tap on the tab begins anew, and takes no orders away while the line is g
   await vi.waitFor(() => expect(cards().length).toBeGreaterThan(0))
   const orderNos = cards().map(({ textContent }) => /XS\d+/.exec(textContent)![0])
   world.answer('/app/order/list', { status: 502 })
-  fire('myOrderList', 'refresh')
+  sendEvent('myOrderList', 'refresh')
   await list.findByText('加载失败，点击重试')
   expect(cards()).toHaveLength(orderNos.length)
 
   await user.click(list.getByRole('tab', { name: '已取消' }))
   await vi.waitFor(() => expect(list.queryByText(orderNos[0]!)).toBeNull())
-  fire('myOrderList', 'refresh')
+  sendEvent('myOrderList', 'refresh')
   await list.findByText(orderNos[0]!)
   expect(list.getByRole('tab', { selected: true }).textContent).toBe('全部')
 })
@@ -160,8 +160,8 @@ test('after a change elsewhere the list shows it, and the user keeps his place',
 test('after an order the list closes the checkout beneath it', async () => {
   const app = await startTestApp()
   await signInAs('member')
-  openview({ view: 'cart' })
-  openview({ view: 'page/personal/address' })
+  openView({ view: 'cart' })
+  openView({ view: 'page/personal/address' })
   await app.open({ view: 'page/personal/myOrderList', extrasobj: { fromView: 'order' } })
   expect([findView('cart'), findView('address')]).toEqual([undefined, undefined])
 })
@@ -170,4 +170,4 @@ test.each([
   [25 * 3600_000, '1天1小时0分'],
   [24 * 3600_000, '24小时0分'],
   [59 * 60_000 + 59_000, '0小时59分'],
-])('%i milliseconds are %s', (time, text) => expect(timeText(time)).toBe(text))
+])('%i milliseconds are %s', (time, text) => expect(timeLeftText(time)).toBe(text))

@@ -1,78 +1,87 @@
 import { listedYear } from '@/core/texts/dates'
 import { withoutSpaces } from '@/core/texts/format'
-import { post, type Page } from '@/core/server/request'
-import { isChannelSales } from '@/core/rules'
+import { post, type ListPage } from '@/core/server/request'
+import { isChannelSalesStaff } from '@/core/rules'
 import { chosenPriceList } from '@/core/user/staff'
 import { identities, me } from '@/core/user'
-import type { ListedOrder } from '../order'
+import type { OrderSummary } from '../order'
 
-/** What the openers of the order list ask for. */
+/** The extras of the list of orders. */
 export interface OrderListExtras {
-  /** 1: orders to be paid; 2: those to be received; "dai", "yi": those that staff pay for others; "cuspg": a firm's. */
+  /**
+   * 1: unpaid orders. 2: orders to be received. "dai", "yi": unpaid and paid orders that staff pay for
+   * customers. "cuspg": orders of a decoration company. "jmsKeepAccounts": goods that a store has handed out.
+   */
   type?: 1 | 2 | '1' | '2' | 'dai' | 'yi' | 'cuspg' | 'jmsKeepAccounts'
-  /** From the home only deliveries on their way are shown. */
+  /** "index": the list was opened from the home, and only shows deliveries on their way. */
   fromPage?: 'index'
   /** The member whose orders staff look at. */
   lookCusid?: number | string
-  /** The decoration company whose orders they look at, or the store whose books. */
+  /** The id of the decoration company or the store whose orders are listed. */
   storeid?: number | string
   cusName?: string
-  /** 1: they only look. */
+  /** 1: the user can only follow the deliveries. */
   isNoButton?: number | string
-  /** "order": the checkout beneath is finished. */
+  /** "order": the checkout has opened the list after a new order. The other screens are then closed. */
   fromView?: 'order'
 }
 
-/** The tabs, with the code of their orders. */
-export const tabs = { 全部: '', 待发货: 6, 待收货: 2, 已完成: 3, 已取消: 4 } as const
-export type TabName = keyof typeof tabs
+/** The tabs of the list, with the code that the server uses for their orders. */
+export const orderListTabs = { 全部: '', 待发货: 6, 待收货: 2, 已完成: 3, 已取消: 4 } as const
+export type OrderTab = keyof typeof orderListTabs
 
-export interface Question {
+export interface OrderListQuestion {
   page: number
-  tab: TabName
-  /** As typed. */
+  tab: OrderTab
+  /** The search text as the user has typed it. Empty if nothing is searched. */
   text: string
-  /** Only orders of the last year are listed; a search finds them all. */
+  /** A search finds orders of all years. Without it, the server only lists the last year. */
   isSearch: boolean
 }
 
-interface Mode {
+interface OrderListMode {
   title: string
-  /** In place of it when a customer is named, after his name. */
+  /** The title after the name of a customer, such as "订单" in "【李业主】的订单". */
   ofCustomer?: string
   hasTabs?: boolean
-  isSearched?: boolean
-  /** Whatever the user orders stands in it. */
+  hasSearch?: boolean
+  /** Every new order of the user is in this list. */
   hasNewest?: boolean
-  ask: (question: Question) => Promise<OrderPage | undefined>
+  ask: (question: OrderListQuestion) => Promise<OrderPage | undefined>
 }
 
-export type OrderPage = Page<ListedOrder> & {
-  /** All lines belong to this contract. */
+export type OrderPage = ListPage<OrderSummary> & {
+  /** The contract that all orders of the list belong to. Missing for other lists. */
   contractNumber?: string
 }
 
 const size = 6
 
-/** Whose orders are listed: the user's own, or those of the member whom staff look at. */
-export const ownerOf = ({ lookCusid }: Pick<OrderListExtras, 'lookCusid'>) =>
+/** Returns whose orders are listed: those of the member whom staff look at, or the user's own. */
+export const orderListOwner = ({ lookCusid }: Pick<OrderListExtras, 'lookCusid'>) =>
   lookCusid ? { userId: lookCusid, identityType: identities.member } : me()
 
-const lastYear = ({ isSearch }: Question) => (isSearch ? {} : listedYear())
+const lastYear = ({ isSearch }: OrderListQuestion) => (isSearch ? {} : listedYear())
 
-/** Users of retail channels look at the store that they have chosen. */
+/** Returns the store that a user of a retail channel has chosen. */
 const channelStore = () => {
-  const storeId = isChannelSales() && chosenPriceList()?.store?.storeId
+  const storeId = isChannelSalesStaff() && chosenPriceList()?.store?.storeId
   return storeId ? { storeId } : {}
 }
 
-/** The list of an owner's orders, with a search of its own that answers without pages. */
-export function ordersOf({ userId, identityType }: ReturnType<typeof ownerOf>, more: object = {}) {
-  return async (question: Question, showStatus: number | string = tabs[question.tab]) => {
+/**
+ * Returns a function that asks the server for the orders of `userId`. Search results come all at once, not in
+ * pages.
+ */
+export function orderListRequest(
+  { userId, identityType }: ReturnType<typeof orderListOwner>,
+  more: object = {},
+) {
+  return async (question: OrderListQuestion, showStatus: number | string = orderListTabs[question.tab]) => {
     const fields = { userID: userId, identityType, ...channelStore(), ...more }
     const condition = withoutSpaces(question.text)
     if (condition) {
-      const found = await post<ListedOrder[] | OrderPage>('/app/order/search', {
+      const found = await post<OrderSummary[] | OrderPage>('/app/order/search', {
         ...fields,
         showStatus: '',
         condition,
@@ -85,15 +94,15 @@ export function ordersOf({ userId, identityType }: ReturnType<typeof ownerOf>, m
   }
 }
 
-/** What the list shows, and how it asks for it. Without extras it is the tab of the user's own orders. */
-export function modeOf(extras?: OrderListExtras): Mode {
+/** Returns what the list shows and how it asks the server. Without extras, it is the tab with the user's own orders. */
+export function orderListMode(extras?: OrderListExtras): OrderListMode {
   const { type, fromPage, storeid = '' } = extras ?? {}
-  const owner = ownerOf(extras ?? {})
+  const owner = orderListOwner(extras ?? {})
   const deliveryType = extras ? { deliveryType: '' } : {}
-  const orders = ordersOf(owner, deliveryType)
-  const keyed =
+  const orders = orderListRequest(owner, deliveryType)
+  const keywordRequest =
     (path: string, fields: object = owner) =>
-    ({ page, text }: Question, more: object = {}) =>
+    ({ page, text }: OrderListQuestion, more: object = {}) =>
       post<OrderPage | undefined>(path, {
         ...fields,
         ...deliveryType,
@@ -104,15 +113,19 @@ export function modeOf(extras?: OrderListExtras): Mode {
       })
 
   if (type === 'dai')
-    return { title: '专供客户代付款清单', isSearched: true, ask: keyed('/app/order/payForAnother/list') }
+    return {
+      title: '专供客户代付款清单',
+      hasSearch: true,
+      ask: keywordRequest('/app/order/payForAnother/list'),
+    }
   if (type === 'yi')
     return {
       title: '专供客户已付款清单',
-      isSearched: true,
-      ask: keyed('/app/order/list/sellerManager/payFor'),
+      hasSearch: true,
+      ask: keywordRequest('/app/order/list/sellerManager/payFor'),
     }
   if (type === 'cuspg') {
-    const ask = keyed('/app/order/fitCompany/list', {
+    const ask = keywordRequest('/app/order/fitCompany/list', {
       storeId: storeid,
       identityType: identities.projectManager,
     })
@@ -120,16 +133,16 @@ export function modeOf(extras?: OrderListExtras): Mode {
       title: '我的订单',
       ofCustomer: '订单',
       hasTabs: true,
-      isSearched: true,
-      ask: question => ask(question, { showStatus: tabs[question.tab], ...lastYear(question) }),
+      hasSearch: true,
+      ask: question => ask(question, { showStatus: orderListTabs[question.tab], ...lastYear(question) }),
     }
   }
   if (type === 'jmsKeepAccounts') {
-    const books = ordersOf(owner, { deliveryType: 'SELF_TAKE', storeId: storeid })
-    return { title: '门店出货记账', isSearched: true, ask: question => books(question) }
+    const books = orderListRequest(owner, { deliveryType: 'SELF_TAKE', storeId: storeid })
+    return { title: '门店出货记账', hasSearch: true, ask: question => books(question) }
   }
   if (fromPage === 'index') {
-    const ask = keyed('/app/delivery/logistics/list')
+    const ask = keywordRequest('/app/delivery/logistics/list')
     return {
       title: '待收货',
       ofCustomer: '待收货订单',
@@ -142,7 +155,7 @@ export function modeOf(extras?: OrderListExtras): Mode {
     title: '我的订单',
     ofCustomer: '订单',
     hasTabs: true,
-    isSearched: true,
+    hasSearch: true,
     hasNewest: !extras?.lookCusid,
     ask: question => orders(question),
   }

@@ -1,21 +1,19 @@
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 
-// How a shipment comes to the customer, or a return to the warehouse.
-
+/** The delivery of an order, or the transport of a return to the warehouse. */
 export interface Logistics {
   orderNumber?: string
   deliveryName?: string
   deliveryPhone?: string
-  /** The delivery man's; any other text than a web address stands for none. */
+  /** The photo of the delivery man. A text that is no web address means that there is no photo. */
   pictuerUrl?: string
   warehouseName?: string
-  /** The newest first. */
-  logisticsDetail?: Step[]
+  /** The steps of the delivery, newest first. */
+  logisticsDetail?: LogisticsStep[]
 }
 
-export interface Step {
-  /** What happened. */
+export interface LogisticsStep {
   describe?: string
   createTime?: string
   logisticsType?: string
@@ -25,11 +23,11 @@ export interface Step {
 export interface LogisticsExtras {
   /** The number of an order, a shipment or a return. */
   orderNo: number | string
-  /** A return. */
+  /** "tuihuo": the number is that of a return. */
   type?: 'tuihuo'
-  /** The customer manager whose order it is. */
+  /** The customer manager who looks after the order. */
   sellerId?: number | string
-  /** Where the opener knows the goods to come from. */
+  /** The warehouse that the opener knows. It is shown if the server names none. */
   warehouseName?: string
 }
 
@@ -38,7 +36,7 @@ export async function findLogistics({ orderNo, type, sellerId, warehouseName }: 
   const found = await (type === 'tuihuo'
     ? post<Logistics | undefined>('/app/delivery/return/detail', asked)
     : post<Logistics | undefined>('/app/delivery/detail', { ...asked, userId: sellerId || asked.userId }))
-  // What comes from no warehouse has no such field.
+  // Without the field `warehouseName`, the goods come from no warehouse: don't add one.
   return found && 'warehouseName' in found
     ? { ...found, warehouseName: found.warehouseName || warehouseName }
     : found

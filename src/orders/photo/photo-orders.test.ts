@@ -5,7 +5,7 @@ import { signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { closeView, findView, stack } from '@/platform/views'
+import { closeView, findView, viewStack } from '@/platform/views'
 
 const path = '/app/photoOrder/add'
 const thanks = '您的订单已提交，客服会尽快跟您联系！'
@@ -70,7 +70,7 @@ test.each([
   expect(app.sent('/app/photoOrder/pending/list')).toHaveLength(1)
   const detail = await inView('pzOrderInfo')
   expect(await detail.findAllByRole('img')).toHaveLength(2)
-  expect(stack.map(({ id }) => id)).toEqual(['pzOrderList', 'pzOrderInfo'])
+  expect(viewStack.map(({ id }) => id)).toEqual(['pzOrderList', 'pzOrderInfo'])
 })
 
 test('without an answer the list tells, and the pictures wait for a second try', async () => {
@@ -117,7 +117,7 @@ test('what a member has put together waits while he looks at his orders, until i
   await leaveAndReturn()
   expect(form.getAllByRole('img')).toHaveLength(1)
 
-  // He has seen that it did not arrive, and sends something else.
+  // The user has seen that the order did not arrive, and sends another one.
   await user.click(form.getByText('未处理'))
   await form.findAllByRole('article')
   await user.click(form.getByText('新增'))

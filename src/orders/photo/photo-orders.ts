@@ -1,12 +1,12 @@
 import { withoutBreaks } from '@/core/texts/format'
 import { postPictures } from '@/core/server/pictures'
-import { post, type Page } from '@/core/server/request'
+import { post, type ListPage } from '@/core/server/request'
 import { me } from '@/core/user'
 import { store } from '@/platform/store'
 
-// Who doesn't want to pick goods sends pictures of what he needs; customer service makes orders of them.
+// Users who don't want to search for goods can send pictures of them. Customer service makes orders from the pictures.
 
-/** Shown as the server sends it. */
+/** An order that consists of pictures. Its fields are shown as the server sends them. */
 export interface PhotoOrder {
   id: number | string
   photoOrderNo?: string
@@ -16,7 +16,7 @@ export interface PhotoOrder {
   contactPhone?: string
   remark?: string
   picUrls?: string[]
-  /** The orders that came of it. */
+  /** The numbers of the orders that customer service has made from the pictures. */
   orderNos?: string[]
 }
 
@@ -28,8 +28,8 @@ export type PhotoOrderState = keyof typeof lists
 
 export async function findPhotoOrders(state: PhotoOrderState, page: number) {
   const fields = { ...me(), page, size: 10 }
-  const content = await post<Page<PhotoOrder> | PhotoOrder[] | undefined>(lists[state], fields)
-  // The list can also come whole.
+  const content = await post<ListPage<PhotoOrder> | PhotoOrder[] | undefined>(lists[state], fields)
+  // The server can also send the whole list at once, without pages.
   return Array.isArray(content) ? { list: content } : content
 }
 
@@ -38,16 +38,16 @@ export const findPhotoOrder = (id: PhotoOrder['id']) =>
 
 export const cancelPhotoOrder = (id: PhotoOrder['id']) => post('/app/photoOrder/cancel', { ...me(), id })
 
-/** What the user has put together for a new one. */
+/** What the user has entered for a new photo order. */
 export interface PhotoOrderDraft {
-  /** Paths of local pictures. */
+  /** The paths of the pictures on the phone. */
   pictures: string[]
   name: string
   phone: string
   remark: string
 }
 
-export const emptyDraft = (): PhotoOrderDraft => ({
+export const emptyPhotoOrder = (): PhotoOrderDraft => ({
   pictures: [],
   name: '',
   phone: '',

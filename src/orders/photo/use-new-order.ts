@@ -3,14 +3,17 @@ import { mobilePattern, withoutSpaces } from '@/core/texts/format'
 import { useCreation } from '@/core/server/create'
 import { useUnsavedForm } from '@/core/entry/unsaved'
 import { alert, toast } from '@/platform/dialogs'
-import { deleteLocalFileOrDirectory } from '@/platform/files'
-import { emptyDraft, sendPhotoOrder } from './photo-orders'
+import { tryToDeleteFiles } from '@/platform/files'
+import { emptyPhotoOrder, sendPhotoOrder } from './photo-orders'
 
-/** A photo order that the user puts together. `showOrders` leads to his list once it is there, or may be. */
+/**
+ * Holds the entries for a new photo order, and sends them. `showOrders` opens the list in which the new order should
+ * be. `joinsName` removes the spaces from the customer's name.
+ */
 export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false } = {}) {
-  const draft = reactive(emptyDraft())
+  const draft = reactive(emptyPhotoOrder())
   const { fill, saved } = useUnsavedForm(draft)
-  /** Submitted, and not known to have arrived: what the user has put together stays for another try. */
+  /** The order was submitted, but may not have arrived. The entries stay for another try. */
   const isOpen = ref(false)
   const orders = useCreation('photoOrder', {
     question: '上次提交的订单可能已经成功，确认再次提交吗？',
@@ -19,11 +22,11 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
     show: showOrders,
   })
 
-  /** For another order: its customer stays. */
+  /** Empties the form for another order, but keeps the customer's name and phone number. */
   function renew() {
     isOpen.value = false
     orders.beginAnother()
-    Object.assign(draft, { ...emptyDraft(), name: draft.name, phone: draft.phone })
+    Object.assign(draft, { ...emptyPhotoOrder(), name: draft.name, phone: draft.phone })
     saved()
   }
 
@@ -34,7 +37,7 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
     if (!mobilePattern.test(draft.phone)) return toast('请填写正确的手机号码!')
     isOpen.value = true
     await orders.create(() => sendPhotoOrder({ ...draft, name }))
-    draft.pictures.forEach(picture => void deleteLocalFileOrDirectory(picture))
+    draft.pictures.forEach(picture => void tryToDeleteFiles(picture))
     renew()
     void alert('您的订单已提交，客服会尽快跟您联系！')
     showOrders()

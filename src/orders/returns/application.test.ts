@@ -7,21 +7,21 @@ import { balanceOf } from '../../../backend/wallet/balances'
 import { orderRecord } from '../../../backend/orders/records'
 import { ordersOf } from '../../../backend/orders/orders'
 import type { Order } from '../../../backend/orders/order'
-import { personOf } from '../../../backend/company/people'
-import { returnableOf, returnsOf } from '../../../backend/orders/returns'
+import { findUser } from '../../../backend/company/people'
+import { returnableUnits, returnsOf } from '../../../backend/orders/returns'
 import type { World } from '../../../backend/world'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { decide, signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
-import { returnScreen } from '../actions/requests'
+import { returnFormScreen } from '../actions/requests'
 import type { ReturnRequest } from './application'
-import { offeredWays } from './delivery'
-import { goodsMoney, totalMoney } from './money'
-import { searchGoods } from './returnable'
+import { offeredReturnWays } from './delivery'
+import { contractGoodsAmount, expectedReturnTotal } from './money'
+import { searchReturnableGoods } from './returnable'
 
 const create = '/app/returnOrder/create'
 
-/** Applies for the return of one of somebody's orders. */
+/** Opens the form for returning goods of one of the account's orders. */
 async function applyAs(account: string, wanted: (order: Order) => unknown, prepare?: (world: World) => void) {
   const app = await startTestApp()
   prepare?.(app.world)
@@ -29,10 +29,10 @@ async function applyAs(account: string, wanted: (order: Order) => unknown, prepa
   const who = { userId, identityType: Number(type) }
   const order = ordersOf(app.world, who).find(one => one.status === 'FINISHED' && wanted(one))!
   const open = async (returnNo?: string) => {
-    const record = orderRecord(app.world, order, personOf(app.world, who)!)
-    const form = await app.open(returnScreen(record, returnNo))
+    const record = orderRecord(app.world, order, findUser(app.world, who)!)
+    const form = await app.open(returnFormScreen(record, returnNo))
     await form.findByText('退货方式')
-    /** The steps of the goods, or of the group, with this name. */
+    /** Returns the stepper of the goods, or of the group, with this name. */
     const stepper = (name: string) =>
       form.getByText(name).closest('article, header')!.querySelector<HTMLElement>('.van-stepper')!
     const plus = (name: string) => stepper(name).querySelector('.van-stepper__plus')!
@@ -153,7 +153,7 @@ test('how many goods go back is not lost without a word', async () => {
   await user.click(first.form.getByText('问题描述'))
   expect(await turnBack()).toBe(false)
   const { form, plus, quantity } = await repeat()
-  // A button that is held down counts on, and brings no click.
+  // A button that is held down keeps counting, but sends no click event.
   fireEvent.pointerDown(plus(single), { isPrimary: true })
   await vi.waitFor(() => expect(quantity(single)).not.toBe('0'))
   fireEvent.pointerUp(plus(single))
@@ -195,7 +195,7 @@ test('whoever is refused because others have returned a part sees what is left, 
   const name = line!.goodsName!
   await add(name)
   await add(name)
-  line!.goodsQty -= returnableOf(app.world, line!) - 1
+  line!.goodsQty -= returnableUnits(app.world, line!) - 1
   await submit()
   expect(await readAlert()).toMatch('退货数量超过可退数量！')
   await vi.waitFor(() => expect(quantity(name)).toBe('1'))
@@ -278,7 +278,7 @@ test.each([
 ])('goods that came by %s to role %i in city %i come back by %j', (delivery, identityType, cityId, ways) => {
   store.set('$identityType', { identityType })
   store.set('userInfo', { userId: 7, cityId })
-  expect(offeredWays(delivery)).toEqual(ways)
+  expect(offeredReturnWays(delivery)).toEqual(ways)
 })
 
 test('goods are found by their name, then by their code, also when it came as a number', () => {
@@ -289,20 +289,20 @@ test('goods are found by their name, then by their code, also when it came as a 
     quantity: 0,
   })
   const lines = [line(1, 20415), line(2, 'A1', '墙漆204'), line(3, undefined, '底漆')]
-  const found = searchGoods([{ isPromotion: false, lines }], '204')
+  const found = searchReturnableGoods([{ isPromotion: false, lines }], '204')
   expect(found.flatMap(group => group.lines.map(({ id }) => id))).toEqual([2, 1])
 })
 
 const due = (totalTransactionPrice: number) => [{ totalTransactionPrice }]
 
 test.each([
-  [goodsMoney([], true), '此组商品应退金额：¥--'],
-  [goodsMoney(due(0), true), '此组商品应加收金额：¥0.00'],
-  [goodsMoney(due(-1234.567), true), '此组商品应退金额：¥1,234.56'],
-  [goodsMoney(due(-50), false), '此合同商品退货，应退金额：50.00'],
-  [totalMoney(0, true), '此订单退货，合计应退金额¥0.00'],
-  [totalMoney(12.5, true), '此订单退货，合计应加收金额¥12.50'],
-  [totalMoney(12.5, false), '此订单退货，合计补收金额-12.50'],
-  [totalMoney(-12.5, false), '此订单退货，合计应退金额12.50'],
-  [totalMoney(undefined, false), '此订单退货，合计应退金额--'],
+  [contractGoodsAmount([], true), '此组商品应退金额：¥--'],
+  [contractGoodsAmount(due(0), true), '此组商品应加收金额：¥0.00'],
+  [contractGoodsAmount(due(-1234.567), true), '此组商品应退金额：¥1,234.56'],
+  [contractGoodsAmount(due(-50), false), '此合同商品退货，应退金额：50.00'],
+  [expectedReturnTotal(0, true), '此订单退货，合计应退金额¥0.00'],
+  [expectedReturnTotal(12.5, true), '此订单退货，合计应加收金额¥12.50'],
+  [expectedReturnTotal(12.5, false), '此订单退货，合计补收金额-12.50'],
+  [expectedReturnTotal(-12.5, false), '此订单退货，合计应退金额12.50'],
+  [expectedReturnTotal(undefined, false), '此订单退货，合计应退金额--'],
 ])('%j reads %s', ({ label, text }, expected) => expect(label + text).toBe(expected))

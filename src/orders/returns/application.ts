@@ -1,24 +1,27 @@
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
-import type { ContractLine } from '../order'
+import type { ContractGoodsPrice } from '../order'
 import type { ReturnDelivery } from './delivery'
-import { chosenLines, type GoodsGroup } from './returnable'
+import { linesToReturn, type ReturnGroup } from './returnable'
 
-// How a customer asks to give goods back.
+// The request with which a customer returns goods.
 
-/** By what the server counts: the same goods come to the same. */
-export const countedGoods = (group: GoodsGroup) =>
+/**
+ * Returns the chosen goods of a group as JSON, from which the server calculates the amount. The same goods
+ * always give the same text.
+ */
+export const goodsToCalculate = (group: ReturnGroup) =>
   writeJson(
-    chosenLines([group]).map(({ sku, quantity, goodsLine }) => ({
+    linesToReturn([group]).map(({ sku, quantity, goodsLine }) => ({
       sku,
       qty: quantity,
       goodsLineType: goodsLine,
     })),
   )
 
-export const countMoney = (orderNo: string, returnGoodsInfo: string) =>
-  post<ContractLine[] | undefined>('/app/returnOrder/countReturnContractPrice', {
+export const calculateContractRefund = (orderNo: string, returnGoodsInfo: string) =>
+  post<ContractGoodsPrice[] | undefined>('/app/returnOrder/countReturnContractPrice', {
     ...me(),
     orderNo,
     returnGoodsInfo,
@@ -33,12 +36,12 @@ export interface ReturnRequest {
   remarksInfo: string
   reasonInfo: string
   returnGoodsInfo: { id: number | string; qty: string; goodsLineType: string }[]
-  /** Where promotions count for the whole order: how many groups of each come back. */
+  /** If promotions count for the whole order: how many groups of each promotion are returned. */
   actInfos?: { promotionId: number | string; groupNumber: string }[]
 }
 
-export const returnedGoods = (groups: GoodsGroup[], byGroup: boolean) => ({
-  returnGoodsInfo: chosenLines(groups).map(({ id, quantity, goodsLine }) => ({
+export const returnRequestGoods = (groups: ReturnGroup[], byGroup: boolean) => ({
+  returnGoodsInfo: linesToReturn(groups).map(({ id, quantity, goodsLine }) => ({
     id,
     qty: String(quantity),
     goodsLineType: goodsLine ?? '',

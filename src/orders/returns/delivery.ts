@@ -1,18 +1,24 @@
-import { addressAt, addressLine, placeFields, type Address, type OrderPlace } from '@/address/address'
+import {
+  addressFromOrder,
+  addressLine,
+  deliveryAddressFields,
+  type Address,
+  type OrderPlace,
+} from '@/address/address'
 import { post } from '@/core/server/request'
-import { fetchesReturns } from '@/core/rules'
+import { areReturnsCollected } from '@/core/rules'
 import { identities, is, me } from '@/core/user'
-import type { ApplicationExtras } from './returnable'
+import type { ReturnFormExtras } from './returnable'
 
-// How goods that a customer gives back come to the company.
+// How returned goods get back to the company: a driver collects them, or the customer brings them to a store.
 
-/** The code by which a customer brings them to the store. */
+/** The code for "送货至门店": the customer brings the goods to the store. */
 const toStore = 'DELIVERY_STORE'
 
 export const returnWays = { HOUSE_PICK: '上门取货', [toStore]: '送货至门店' } as const
 export type ReturnWay = keyof typeof returnWays
 
-/** Collected at a store, or sent to one: the store takes the goods back. */
+/** If the order was delivered in one of these ways, only the store takes the goods back. */
 const storeDeliveries = [
   '门店自提',
   '市场自提',
@@ -23,14 +29,14 @@ const storeDeliveries = [
   'STORE_DELIVERY',
 ]
 
-/** The ways from which somebody can choose; the first one is proposed. */
-export function offeredWays(deliveryType = ''): ReturnWay[] {
+/** Returns the ways in which the customer can return the goods. The first one is chosen at the start. */
+export function offeredReturnWays(deliveryType = ''): ReturnWay[] {
   const isCouponOrder = deliveryType.includes('券')
-  if (storeDeliveries.includes(deliveryType) || isCouponOrder || !fetchesReturns()) return [toStore]
+  if (storeDeliveries.includes(deliveryType) || isCouponOrder || !areReturnsCollected()) return [toStore]
   return is('projectManager') ? ['HOUSE_PICK'] : ['HOUSE_PICK', toStore]
 }
 
-/** Where the goods of an order went, and the store that takes them back. */
+/** The address to which the order was delivered, and the store that takes the goods back. */
 export interface ReturnAddress extends OrderPlace {
   bookingStoreCode?: string
   bookingStoreName?: string
@@ -43,14 +49,15 @@ export interface ReturnAddress extends OrderPlace {
   ascriptionSeller?: boolean
 }
 
-export const findReturnAddress = ({ orderNo, cusId }: ApplicationExtras) =>
+export const findReturnAddress = ({ orderNo, cusId }: ReturnFormExtras) =>
   post<ReturnAddress | undefined>('/app/returnOrder/delivery/address', {
     ...(cusId ? { userId: cusId, identityType: identities.member } : me()),
     orderNumber: orderNo,
   })
 
-/** The address to which the goods went, as the address book has it. */
-export const usualAddress = (known: ReturnAddress) => addressAt(known, known.receiver, known.receiverPhone)
+/** Returns the address to which the order was delivered, in the form of the address book. */
+export const deliveredAddress = (known: ReturnAddress) =>
+  addressFromOrder(known, known.receiver, known.receiverPhone)
 
 export interface ReturnDelivery extends OrderPlace {
   returnStoreCode?: string
@@ -65,10 +72,10 @@ export interface ReturnDelivery extends OrderPlace {
 
 const notice = '亲爱的客户您好，退单提交后，三天内配送员将跟您联系取货日期，谢谢您！'
 
-/** The delivery as it is sent. What isn't known is left out. */
-export function deliveryInfo(way: ReturnWay, known: ReturnAddress = {}, picked?: Address) {
-  const address = picked ?? usualAddress(known)
-  const { receiver, receiverPhone, ...place } = placeFields(address)
+/** Returns the delivery of a return as the server expects it. Unknown fields are left out. */
+export function returnDeliveryFields(way: ReturnWay, known: ReturnAddress = {}, picked?: Address) {
+  const address = picked ?? deliveredAddress(known)
+  const { receiver, receiverPhone, ...place } = deliveryAddressFields(address)
   const info: ReturnDelivery = {
     ...place,
     returnStoreCode: known.bookingStoreCode,

@@ -4,11 +4,11 @@ import { chosenPriceList } from '@/core/user/staff'
 import { questions } from '@/platform/dialogs'
 import { goBack } from '@/platform/views'
 import { orders, ordersOf } from '../../../backend/orders/orders'
-import { finish, returnsOf } from '../../../backend/orders/returns'
+import { finishReturn, returnsOf } from '../../../backend/orders/returns'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { breakLineAfter } from '../../../test/lost-answer'
 import { signInAs } from '../../../test/sign-in'
-import { isOpen } from './return-order'
+import { isReturnPending } from './return-order'
 
 async function openAs(account: string, view: string, extrasobj: object = {}) {
   const app = await startTestApp()
@@ -39,7 +39,7 @@ test('a return is cancelled, and can then be applied for again, also when the li
 
 test('a list follows when the details of a return tell that it was fetched meanwhile', async () => {
   const { cards, user, world } = await openAs('member', 'page/personal/myOrderRTList')
-  finish(world, returnsOf(world, ordersOf(world, { userId: 600, identityType: 6 }))[0]!)
+  finishReturn(world, returnsOf(world, ordersOf(world, { userId: 600, identityType: 6 }))[0]!)
   await user.click(within(cards()[0]!).getByText('待取货'))
   await (await inView('myOrderRTdetail')).findByText('已完成')
   goBack()
@@ -48,7 +48,7 @@ test('a list follows when the details of a return tell that it was fetched meanw
 
 test('returns that were found stay when the search is closed, also after one is cancelled', async () => {
   const { list, cards, user, world } = await openAs('seller', 'page/personal/myOrderRTList')
-  const waiting = returnsOf(world, ordersOf(world, { userId: 100, identityType: 0 })).find(isOpen)!
+  const waiting = returnsOf(world, ordersOf(world, { userId: 100, identityType: 0 })).find(isReturnPending)!
   expect(cards().length).toBeGreaterThan(1)
   await user.click(list.getByRole('button', { name: '搜索' }))
   await user.type(list.getByRole('searchbox'), `${waiting.returnNumber}{Enter}`)

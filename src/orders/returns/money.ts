@@ -1,24 +1,25 @@
 import { moneyText, minus, sum, times } from '@/core/texts/format'
-import type { ContractLine } from '../order'
+import type { ContractGoodsPrice } from '../order'
 import type { ReturnOrder } from './return-order'
-import type { GoodsGroup } from './returnable'
+import type { ReturnGroup } from './returnable'
 
-// What a return comes to, in words. The customer gets money back; for goods of a contract he may also have to pay more.
+// The amounts of a return and their labels. The customer gets money back, but may have to pay more for goods
+// of a contract.
 
-export interface Money {
+export interface ReturnAmount {
   label: string
   text: string
-  /** So is what the customer pays in addition. */
+  /** The amount is shown in blue, as the customer has to pay it. */
   isBlue?: boolean
-  /** Not even a part of it is settled yet. */
+  /** No part of the amount is certain yet. */
   isOpen?: boolean
-  /** How it came about. */
-  lines?: ContractLine[]
+  /** The goods of a contract from which the amount was calculated. */
+  lines?: ContractGoodsPrice[]
 }
 
 const backInAll = '此订单退货，合计应退金额'
 
-/** For the groups of promotions, and for the goods of a contract as a whole. */
+/** The labels of the amounts: for groups of goods, or for all goods of a contract together. */
 const labels = {
   groups: {
     back: '此组商品应退金额：',
@@ -33,38 +34,42 @@ const labels = {
 }
 const labelsFor = (byGroup: boolean) => (byGroup ? labels.groups : labels.contract)
 
-/** What goods of a contract come to; below zero for what goes back. */
-export const dueOf = (lines: ContractLine[]) => sum(lines.map(line => line.totalTransactionPrice))
+/** Returns the total of a contract's goods. It is negative if the customer gets money back. */
+export const returnedContractTotal = (lines: ContractGoodsPrice[]) =>
+  sum(lines.map(line => line.totalTransactionPrice))
 
 const unsigned = (amount: number) => moneyText(Math.abs(amount))
 
-export function goodsMoney(lines: ContractLine[], byGroup: boolean): Money {
+export function contractGoodsAmount(lines: ContractGoodsPrice[], byGroup: boolean): ReturnAmount {
   const { back, due } = labelsFor(byGroup)
-  const amount = dueOf(lines)
+  const amount = returnedContractTotal(lines)
   const isDue = lines.length > 0 && amount >= 0
   const text = lines.length ? unsigned(amount) : '--'
   return { label: isDue ? due : back, text: byGroup ? `¥${text}` : text, isBlue: isDue, lines }
 }
 
-/** For the whole return; `due` is missing while it isn't known. */
-export function totalMoney(due: number | undefined, byGroup: boolean): Money {
+/**
+ * Returns the amount of the whole return. `due` is negative if the customer gets money back, and missing
+ * while it is unknown.
+ */
+export function expectedReturnTotal(due: number | undefined, byGroup: boolean): ReturnAmount {
   if (due === undefined) return { label: backInAll, text: '--' }
   const label = due > 0 ? labelsFor(byGroup).dueInAll : backInAll
-  // Only the total of groups has a colour for its sign.
+  // Only returns by groups show the amount in blue if the customer has to pay.
   return byGroup
     ? { label, text: `¥${unsigned(due)}`, isBlue: due > 0 }
     : { label, text: moneyText(minus(0, due)) }
 }
 
-/** What a return has come to, once it was applied for. */
-export function totalOf({ totalReturnPrice }: Pick<ReturnOrder, 'totalReturnPrice'>): Money {
+/** Returns the amount of a return that the customer has already applied for. */
+export function returnTotal({ totalReturnPrice }: Pick<ReturnOrder, 'totalReturnPrice'>): ReturnAmount {
   const total = sum([totalReturnPrice])
   const isBlue = total < 0
   return { label: isBlue ? '加收总额：' : '退款总额：', text: `¥${unsigned(total)}`, isBlue }
 }
 
-/** What goes back for goods that were sold by themselves. */
-export const backFor = (groups: GoodsGroup[]) =>
+/** Returns the money back for goods that were sold without a promotion or a contract. */
+export const ordinaryGoodsRefund = (groups: ReturnGroup[]) =>
   sum(
     groups
       .filter(({ isPromotion }) => !isPromotion)

@@ -5,8 +5,8 @@ import { returnsOf } from '../../../backend/orders/returns'
 import { ordersOf } from '../../../backend/orders/orders'
 import { screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import type { DetailExtras } from '../facts'
-import { handOverOf, type ReturnDetail } from './return-detail'
+import type { OrderOrReturnExtras } from '../facts'
+import { returnHandOverFacts, type ReturnDetail } from './return-detail'
 
 const view = 'page/personal/myOrderRTdetail'
 
@@ -38,7 +38,7 @@ const record: ReturnDetail = {
 }
 const home = { number: 'ZOD001' } as const
 
-test.each<[string, string, Partial<ReturnDetail>, Partial<DetailExtras>, string[], Partial<User>?]>([
+test.each<[string, string, Partial<ReturnDetail>, Partial<OrderOrReturnExtras>, string[], Partial<User>?]>([
   [
     'his own',
     'seller',
@@ -70,7 +70,7 @@ test.each<[string, object | undefined, string[]]>([
   ],
   ['in a way that the app doesn’t know', { deliveryType: 'LOCKER' }, []],
 ])('a return %s', (_, returnDeliveryInfo, way) => {
-  const shown = handOverOf({ ...record, returnDeliveryInfo } as ReturnDetail, { orderNo: 'TH1' })
+  const shown = returnHandOverFacts({ ...record, returnDeliveryInfo } as ReturnDetail, { orderNo: 'TH1' })
   expect(shown.slice(1, -1).map(({ value }) => value.trim())).toEqual(way)
 })
 

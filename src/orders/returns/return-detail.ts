@@ -5,17 +5,17 @@ import { isMoneyHidden } from '@/core/rules'
 import { is, me } from '@/core/user'
 import { facts, type Fact } from '@/ui/facts'
 import {
-  askedUser,
-  isOfOtherManager,
-  isOfOtherSeller,
+  orderOwnerId,
+  countsForOtherManager,
+  belongsToOtherSeller,
   personFact,
-  type DetailExtras,
-  type OrderLink,
+  type OrderOrReturnExtras,
+  type RelatedRecord,
 } from '../facts'
 import type { OrderedLine } from '../goods-lines'
-import type { ContractLine } from '../order'
+import type { ContractGoodsPrice } from '../order'
 import { returnWays, type ReturnDelivery } from './delivery'
-import { isOpen, type ReturnOrder } from './return-order'
+import { isReturnPending, type ReturnOrder } from './return-order'
 
 export interface ReturnedLine extends OrderedLine {
   vipPrice?: Amount
@@ -26,31 +26,32 @@ export interface ReturnPayment {
   returnMoney?: Amount
 }
 
-/** A return in full. */
+/** A return with everything that its own screen shows. */
 export interface ReturnDetail extends ReturnOrder {
-  /** Who gives the goods back. */
+  /** The name of the person who gives the goods back. */
   receiver?: string
   receiverPhone?: string
   returnDeliveryInfo?: ReturnDelivery
-  /** What the customer says about the goods. */
+  /** The customer's description of the problem. */
   remarksInfo?: string
   goodsList?: ReturnedLine[]
-  /** What goes back, by the ways in which it was paid. */
+  /** The money back, by the ways in which the customer had paid. */
   retrunBillingList?: ReturnPayment[]
 
-  /** The contract for a building project from which the goods came, and what they come to without these. */
+  /** The contract for a building project under which the goods were shipped. */
   contractNumber?: string
-  contractOrderDetailList?: ContractLine[]
+  contractOrderDetailList?: ContractGoodsPrice[]
+  /** The subtotal of the returned goods, if they belong to a contract. */
   sellerBillingDetailResponse?: { totalPrice?: Amount }
 }
 
-export async function findReturn(extras: DetailExtras): Promise<ReturnDetail | undefined> {
+export async function findReturnDetail(extras: OrderOrReturnExtras): Promise<ReturnDetail | undefined> {
   const found = await post<ReturnDetail | undefined>('/app/returnOrder/detail', {
-    userId: askedUser(extras),
+    userId: orderOwnerId(extras),
     identityType: me().identityType,
     returnNumber: extras.orderNo,
   })
-  // Then only the company's staff see what the goods cost them.
+  // Where prices are hidden, only customer managers see `retailPrice`. The others see `vipPrice`.
   if (!found || !isMoneyHidden() || is('seller')) return found
   const goodsList = found.goodsList?.map(line => ({
     ...line,
@@ -59,7 +60,10 @@ export async function findReturn(extras: DetailExtras): Promise<ReturnDetail | u
   return { ...found, goodsList }
 }
 
-export const numbersOf = (one: ReturnDetail, { orderNo }: DetailExtras): Fact<OrderLink>[] =>
+export const returnNumberFacts = (
+  one: ReturnDetail,
+  { orderNo }: OrderOrReturnExtras,
+): Fact<RelatedRecord>[] =>
   facts([
     { label: '退货单号', value: orderNo, copy: true },
     { label: '订单号', value: one.orderNo },
@@ -67,23 +71,26 @@ export const numbersOf = (one: ReturnDetail, { orderNo }: DetailExtras): Fact<Or
     { label: '申请时间', value: one.createTime || '--' },
   ])
 
-/** From whom the goods come back, and how. He is hidden in part from whoever has nothing to do with him. */
-export function handOverOf(one: ReturnDetail, extras: DetailExtras): Fact[] {
-  const isOthers = isOfOtherManager(extras)
+/**
+ * Returns who gives the goods back, and how. If the return counts for another customer manager, the name and
+ * phone number are partly hidden.
+ */
+export function returnHandOverFacts(one: ReturnDetail, extras: OrderOrReturnExtras): Fact[] {
+  const isOthers = countsForOtherManager(extras)
   const who = { name: one.receiver, phone: one.receiverPhone }
   return facts([
-    personFact('退货人', who, { name: isOthers, phone: isOthers || isOfOtherSeller(one) }),
-    ...wayOf(one),
+    personFact('退货人', who, { name: isOthers, phone: isOthers || belongsToOtherSeller(one) }),
+    ...returnWayFacts(one),
     { label: '问题描述', value: one.remarksInfo || '无' },
   ])
 }
 
-function wayOf({ returnDeliveryInfo: delivery, status }: ReturnDetail) {
+function returnWayFacts({ returnDeliveryInfo: delivery, status }: ReturnDetail) {
   if (!delivery) return []
   const { deliveryType, deliveryTime, returnFullAddress, returnStoreName, returnStoreAddress } = delivery
   if (deliveryType !== 'HOUSE_PICK') {
     const store = `${returnStoreName ?? ''} ${returnStoreAddress ?? ''}`
-    // Nobody carries goods to no store because the app doesn't know the way.
+    // The app doesn't know this way, and there is no store: don't send the customer to one.
     if (!store.trim() && deliveryType && !(deliveryType in returnWays)) return []
     return [
       { label: '退货方式', value: returnWays.DELIVERY_STORE },
@@ -93,6 +100,6 @@ function wayOf({ returnDeliveryInfo: delivery, status }: ReturnDetail) {
   return [
     { label: '退货方式', value: returnWays.HOUSE_PICK },
     { label: '取货地址', value: withoutDoubledCity(returnFullAddress) || '无', leads: true },
-    isOpen({ status }) && deliveryTime && { label: '取货日期', value: deliveryTime },
+    isReturnPending({ status }) && deliveryTime && { label: '取货日期', value: deliveryTime },
   ]
 }

@@ -1,37 +1,38 @@
 import { maskedPhone } from '@/core/texts/format'
 import type { Action } from '@/ui/action-buttons'
-import type { State } from '@/ui/status-text'
-import { isOfOtherSeller } from '../facts'
-import type { Order } from '../order'
+import type { RecordState } from '@/ui/status-text'
+import { belongsToOtherSeller } from '../facts'
+import type { CustomerOrder } from '../order'
 
-/** Goods that a customer gives back. */
+/** A return, with the fields that its card in a list needs. */
 export interface ReturnOrder extends Pick<
-  Order,
+  CustomerOrder,
   'customerId' | 'deliveryType' | 'returnWay' | 'isEngineeringOrder' | 'ascriptionSeller'
 > {
   returnNumber: string
-  /** Of the order that the goods belong to. */
+  /** The number of the order to which the goods belong. */
   orderNo: string
   status?: 'PENDING' | 'FINISHED' | 'CANCELED'
   statusDesc?: string
   customer?: { customerId?: number | string; customerName?: string; customerPhone?: string }
   goodsImgList?: (string | undefined)[]
   createTime?: string
-  /** Below zero for what the customer has to pay in addition. */
+  /** Negative if the customer has to pay more. */
   totalReturnPrice?: number
 }
 
-/** Another customer manager's customer has a masked phone. */
-export const customerPhoneOf = (one: ReturnOrder) =>
-  maskedPhone(one.customer?.customerPhone, isOfOtherSeller(one))
+/** Returns the customer's phone number. It is partly hidden if the customer belongs to another customer manager. */
+export const returnCustomerPhone = (one: ReturnOrder) =>
+  maskedPhone(one.customer?.customerPhone, belongsToOtherSeller(one))
 
-/** The goods are still with the customer. */
-export const isOpen = ({ status }: Pick<ReturnOrder, 'status'>) => status === 'PENDING'
+/** Returns whether the customer still has the goods. */
+export const isReturnPending = ({ status }: Pick<ReturnOrder, 'status'>) => status === 'PENDING'
 
-/** The company does what is left to do. */
-export const stateOf = (one: Pick<ReturnOrder, 'status'>): State => (isOpen(one) ? 'busy' : 'over')
+/** Returns "busy" while the return is open, as the next step is the company's, and then "over". */
+export const returnProgress = (one: Pick<ReturnOrder, 'status'>): RecordState =>
+  isReturnPending(one) ? 'busy' : 'over'
 
 export const returnActions = (one: ReturnOrder): Action<'cancel' | 'again'>[] =>
-  isOpen(one)
+  isReturnPending(one)
     ? [{ id: 'cancel', text: '取消退货', question: { text: '确认要取消退货？' } }]
     : [{ id: 'again', text: '再次退货', type: 'primary' }]

@@ -1,77 +1,80 @@
-import { listIn, namedIn, withFlags, withNumbers } from '@/core/server/answers'
+import { parseList, recordsWithId, withBooleans, withNumbers } from '@/core/server/answers'
 import type { Amount } from '@/core/texts/format'
 import { postForEnvelope, Refusal } from '@/core/server/request'
-import { holdsInAnyCase } from '@/core/entry/search'
+import { matchesSearchInAnyCase } from '@/core/entry/search'
 import { me } from '@/core/user'
 
-// The goods of an order that can be returned, and what of them the customer gives back.
+// The goods of an order that can be returned, and the quantities that the customer chooses.
 
-export interface ApplicationExtras {
+export interface ReturnFormExtras {
   orderNo: string
-  /** The customer, where the order names one. */
+  /** The customer of the order, if the order names one. */
   cusId?: number | string
-  /** How the goods came, as a code or in words. */
+  /** The way in which the goods were delivered, as a code or as a Chinese text. */
   deliveryType?: string
-  /** They were shipped under the contract of a building project. */
+  /** The goods were shipped under a contract for a building project. */
   isEngineeringOrder?: boolean
-  /** An earlier return that is repeated. */
+  /** The number of an earlier return that the customer repeats. */
   returnNo?: string
 }
 
-/** A line of the order of which something can still be returned. */
-export interface SentLine {
-  /** Of the line, not of its goods. */
+/** A line of an order that can still be returned, at least in part. */
+export interface ReturnableOrderLine {
+  /** The id of the line in the order, not of its goods. */
   id: number | string
   sku?: string
   skuName?: string
   goodsUnit?: string
   goodsSpecification?: string
   coverImageUri?: string
-  /** "GOODS" or another kind of line. */
+  /** The kind of the line, such as "GOODS". */
   goodsLine?: string
   returnableQuantity?: number
-  /** What an earlier return had of it. */
+  /** The quantity of this line in the earlier return that is repeated. */
   selectedReturnableQuantity?: number
-  /** How many of these a group of its promotion has. */
+  /** The quantity of this line in one group of its promotion. */
   groupQty?: number
-  /** The promotion, or the contract, under which it was sold; "0" for none. */
+  /** The promotion or contract under which the line was sold. "0" stands for none. */
   promotionId?: number | string
-  /** What the customer gets back for one. */
+  /** The money back for one piece. */
   returnPrice?: Amount
 }
 
-/** The goods of a promotion that counts for the whole order, or those that were sold without one. */
-export interface SentGroup {
+/** Goods of a promotion that counts for the whole order, or goods that were sold without a promotion. */
+export interface ReturnableGroupAnswer {
   promotionId: number | string
   actName?: string
   isPromotion?: boolean
-  /** How many groups can still be returned. */
+  /** The number of groups that can still be returned. */
   groupNumberAble?: number
-  returnOrderGoodsList?: SentLine[]
+  returnOrderGoodsList?: ReturnableOrderLine[]
 }
 
-/** Goods that belong together, as far as something of them can still be returned. */
+/** Goods that belong together and can still be returned. */
 interface Group<Line> {
   title?: string
-  /** Sold in a promotion, or under a contract. */
+  /** The goods were sold in a promotion or under a contract. */
   isPromotion: boolean
   lines: Line[]
 }
-export interface ReturnableGroup extends Group<SentLine> {
-  /** The promotion whose goods come back together. */
+export interface ReturnableGroup extends Group<ReturnableOrderLine> {
+  /**
+   * Set if the goods of a promotion can only be returned in whole groups. `max` is the number of groups that can still
+   * be returned.
+   */
   whole?: { promotionId: number | string; max?: number }
 }
 
-/** A line, with how many of it the customer gives back. */
-export interface ReturnLine extends SentLine {
+/** A line with the quantity that the customer returns. */
+export interface ReturnLine extends ReturnableOrderLine {
   quantity: number
 }
-export interface GoodsGroup extends Group<ReturnLine> {
+export interface ReturnGroup extends Group<ReturnLine> {
   whole?: ReturnableGroup['whole'] & { count: number }
 }
 
-export async function findGoods(
-  { orderNo, returnNo, isEngineeringOrder }: ApplicationExtras,
+export async function findReturnableGoods(
+  { orderNo, returnNo, isEngineeringOrder }: ReturnFormExtras,
   byGroup: boolean,
 ): Promise<ReturnableGroup[]> {
   const [path, fields] = returnNo
@@ -80,28 +83,35 @@ export async function findGoods(
         byGroup ? '/app/returnOrder/second/goods/returnable' : '/app/returnOrder/goods/returnable',
         { orderNumber: orderNo },
       ]
-  const envelope = await postForEnvelope<SentGroup[] | SentLine[]>(path, { ...me(), ...fields })
+  const envelope = await postForEnvelope<ReturnableGroupAnswer[] | ReturnableOrderLine[]>(path, {
+    ...me(),
+    ...fields,
+  })
   const quantities = ['groupNumberAble', 'groupQty', 'returnableQuantity']
-  const content = withFlags(withNumbers(envelope.content ?? [], quantities), ['isPromotion'])
-  const sent = listIn<SentGroup | SentLine>(content)
+  const content = withBooleans(withNumbers(envelope.content ?? [], quantities), ['isPromotion'])
+  const sent = parseList<ReturnableGroupAnswer | ReturnableOrderLine>(content)
   if (!sent.length) throw new Refusal(envelope)
   const groups = byGroup
-    ? (sent as SentGroup[]).map(toGroup)
-    : splitLines(namedIn(sent as SentLine[], 'id'), isEngineeringOrder ? '合同商品' : '促销商品')
+    ? (sent as ReturnableGroupAnswer[]).map(toGroup)
+    : splitLines(
+        recordsWithId(sent as ReturnableOrderLine[], 'id'),
+        isEngineeringOrder ? '合同商品' : '促销商品',
+      )
   return groups.filter(({ lines }) => lines.length)
 }
 
-function toGroup(sent: SentGroup): ReturnableGroup {
+function toGroup(sent: ReturnableGroupAnswer): ReturnableGroup {
   const { promotionId, actName: title, isPromotion = false, groupNumberAble: max } = sent
   const whole = isPromotion ? { promotionId, max } : undefined
-  const lines = namedIn(sent.returnOrderGoodsList, 'id')
-  // What comes back together does so whole.
-  const isBroken = whole && lines.length < listIn(sent.returnOrderGoodsList ?? []).length
+  const lines = recordsWithId(sent.returnOrderGoodsList, 'id')
+  // A group can only be returned whole: leave it out if one of its lines has no id.
+  const isBroken = whole && lines.length < parseList(sent.returnOrderGoodsList ?? []).length
   return { title, isPromotion, whole, lines: isBroken ? [] : lines }
 }
 
-function splitLines(lines: SentLine[], title: string): ReturnableGroup[] {
-  const isPromotion = ({ promotionId }: SentLine) => Boolean(promotionId) && String(promotionId) !== '0'
+function splitLines(lines: ReturnableOrderLine[], title: string): ReturnableGroup[] {
+  const isPromotion = ({ promotionId }: ReturnableOrderLine) =>
+    Boolean(promotionId) && String(promotionId) !== '0'
   const promoted = lines.filter(isPromotion)
   return [
     { title, isPromotion: true, lines: promoted },
@@ -113,12 +123,15 @@ function splitLines(lines: SentLine[], title: string): ReturnableGroup[] {
   ]
 }
 
-/** How many an earlier return had of a line: these are proposed when it is repeated. */
-export const proposedQuantity = ({ selectedReturnableQuantity }: SentLine) =>
+/** Returns the quantity of a line in an earlier return. The form proposes this quantity when the return is repeated. */
+export const earlierReturnedQuantity = ({ selectedReturnableQuantity }: ReturnableOrderLine) =>
   Number(selectedReturnableQuantity) || 0
 
-/** The goods with what the customer wants to give back, as far as it is still possible. */
-export function withChoice(group: ReturnableGroup, wanted: (line: SentLine) => number): GoodsGroup {
+/** Adds the quantities that the customer has chosen, as far as they can still be returned. */
+export function withReturnQuantities(
+  group: ReturnableGroup,
+  wanted: (line: ReturnableOrderLine) => number,
+): ReturnGroup {
   const lines = group.lines.map(line => ({
     ...line,
     quantity: Math.min(wanted(line), line.returnableQuantity ?? Infinity),
@@ -126,28 +139,30 @@ export function withChoice(group: ReturnableGroup, wanted: (line: SentLine) => n
   if (!group.whole) return { ...group, whole: undefined, lines }
   const counts = lines.map(({ quantity, groupQty = 1 }) => Math.floor(quantity / groupQty))
   const count = Math.min(...counts, group.whole.max ?? Infinity)
-  // The goods of a group come back together.
+  // Promotion goods are returned in whole groups, so all lines follow the number of groups.
   return {
     ...group,
     whole: { ...group.whole, count },
-    lines: lines.map(line => ({ ...line, quantity: quantityIn(line, count) })),
+    lines: lines.map(line => ({ ...line, quantity: quantityInGroups(line, count) })),
   }
 }
 
-/** How many of a line so many groups have. */
-export const quantityIn = ({ groupQty = 1 }: SentLine, groups: number) => groups * groupQty
+/** Returns how many pieces of a line the given number of groups contains. */
+export const quantityInGroups = ({ groupQty = 1 }: ReturnableOrderLine, groups: number) => groups * groupQty
 
-/** The lines of each group whose name or code holds a text. What comes back together stays together. */
-export function searchGoods(groups: GoodsGroup[], text: string) {
+/** Finds the lines whose name or code contains a text. Goods that can only be returned together are found together. */
+export function searchReturnableGoods(groups: ReturnGroup[], text: string) {
   return groups
     .map(group => {
-      const named = group.lines.filter(({ skuName }) => holdsInAnyCase([skuName], text))
-      const coded = group.lines.filter(line => holdsInAnyCase([line.sku], text) && !named.includes(line))
+      const named = group.lines.filter(({ skuName }) => matchesSearchInAnyCase([skuName], text))
+      const coded = group.lines.filter(
+        line => matchesSearchInAnyCase([line.sku], text) && !named.includes(line),
+      )
       const found = [...named, ...coded]
       return { group, lines: group.whole && found.length ? group.lines : found }
     })
     .filter(({ lines }) => lines.length)
 }
 
-export const chosenLines = (groups: GoodsGroup[]) =>
+export const linesToReturn = (groups: ReturnGroup[]) =>
   groups.flatMap(({ lines }) => lines.filter(({ quantity }) => quantity > 0))

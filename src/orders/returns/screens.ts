@@ -1,24 +1,24 @@
 import { page } from '@/platform/screens'
-import type { DetailExtras } from '../facts'
-import type { ApplicationExtras } from './returnable'
+import type { OrderOrReturnExtras } from '../facts'
+import type { ReturnFormExtras } from './returnable'
 
-/** With a `lookCusid` staff look at a member's list. */
-interface ListExtras {
-  /** Any text: finished orders that wait for a rating, in place of returns. */
+/** The extras of the list of returns. With `lookCusid`, staff look at the returns of a member. */
+interface ReturnListExtras {
+  /** With any text, the screen lists finished orders that wait for a rating, not returns. */
   type?: string
   lookCusid?: number | string
   cusName?: string
-  /** 1: they only look. */
+  /** 1: the user can only look at the list. */
   isNoButton?: number | string
 }
 
 const application = () => import('./ReturnApplication.vue')
 
 const screens = {
-  'page/personal/myOrderRTList': page<ListExtras>(() => import('./myOrderRTList.vue')),
-  'page/personal/myOrderRTdetail': page<DetailExtras>(() => import('./myOrderRTdetail.vue')),
-  'page/personal/myOrderReturns': page<ApplicationExtras>(application, { byGroup: true }),
-  'page/personal/myOrderReturnsold': page<ApplicationExtras>(application),
+  'page/personal/myOrderRTList': page<ReturnListExtras>(() => import('./myOrderRTList.vue')),
+  'page/personal/myOrderRTdetail': page<OrderOrReturnExtras>(() => import('./myOrderRTdetail.vue')),
+  'page/personal/myOrderReturns': page<ReturnFormExtras>(application, { byGroup: true }),
+  'page/personal/myOrderReturnsold': page<ReturnFormExtras>(application),
 }
 export default screens
 

@@ -2,23 +2,29 @@ import { computed, ref, shallowRef } from 'vue'
 import type { Address } from '@/address/address'
 import { maskedPhone } from '@/core/texts/format'
 import { Refusal } from '@/core/server/request'
-import { mustLookAgain } from '@/core/server/steps'
+import { endBecauseChanged } from '@/core/server/steps'
 import { identities } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { isOfOtherSeller } from '../facts'
-import { deliveryInfo, findReturnAddress, offeredWays, usualAddress, type ReturnWay } from './delivery'
-import type { ApplicationExtras } from './returnable'
+import { belongsToOtherSeller } from '../facts'
+import {
+  returnDeliveryFields,
+  findReturnAddress,
+  offeredReturnWays,
+  deliveredAddress,
+  type ReturnWay,
+} from './delivery'
+import type { ReturnFormExtras } from './returnable'
 
-export type Delivery = ReturnType<typeof useReturnDelivery>
+export type ReturnDeliveryChoice = ReturnType<typeof useReturnDelivery>
 
-/** How the goods come back: the user chooses the way, and where they are fetched. */
-export function useReturnDelivery(extras: ApplicationExtras) {
+/** Lets the user choose how the goods come back, and where a driver collects them. */
+export function useReturnDelivery(extras: ReturnFormExtras) {
   const view = useView()
-  const offered = offeredWays(extras.deliveryType)
+  const offered = offeredReturnWays(extras.deliveryType)
   const way = ref<ReturnWay>(offered[0]!)
-  /** The server names no store: then none is missing. */
+  /** The server has refused to name a store. The return can then be sent without one. */
   let isRefused = false
   async function ask() {
     isRefused = false
@@ -32,14 +38,17 @@ export function useReturnDelivery(extras: ApplicationExtras) {
   const known = useLoad(ask, { showsFailure: true })
   const picked = shallowRef<Address>()
 
-  const address = computed(() => picked.value ?? (known.data.value && usualAddress(known.data.value)))
-  const isPhoneHidden = computed(() => !picked.value && isOfOtherSeller(known.data.value ?? {}))
+  const address = computed(() => picked.value ?? (known.data.value && deliveredAddress(known.data.value)))
+  const isPhoneHidden = computed(() => !picked.value && belongsToOtherSeller(known.data.value ?? {}))
 
-  /** Tells whether the server has answered. If not, it is asked again, and the user looks at the answer first. */
+  /**
+   * Returns whether the server has answered. If not, asks again: the user must check the new answer before sending the
+   * return.
+   */
   async function isAnswered() {
     await known.settled()
     if (!known.failure.value || isRefused) return true
-    if (await known.load()) mustLookAgain()
+    if (await known.load()) endBecauseChanged()
     toast(known.failure.value)
     return false
   }
@@ -61,6 +70,6 @@ export function useReturnDelivery(extras: ApplicationExtras) {
     pick,
     isAnswered,
     isAddressMissing: () => way.value === 'HOUSE_PICK' && !address.value?.province && !address.value?.city,
-    info: () => deliveryInfo(way.value, known.data.value, picked.value),
+    info: () => returnDeliveryFields(way.value, known.data.value, picked.value),
   }
 }

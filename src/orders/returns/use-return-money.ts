@@ -1,49 +1,56 @@
 import { computed, reactive, ref } from 'vue'
-import { listIn } from '@/core/server/answers'
+import { parseList } from '@/core/server/answers'
 import { minus } from '@/core/texts/format'
 import { useLoad } from '@/core/server/work'
-import type { ContractLine } from '../order'
-import { countedGoods, countMoney } from './application'
-import { backFor, dueOf, goodsMoney, totalMoney } from './money'
-import { chosenLines, type ApplicationExtras, type GoodsGroup } from './returnable'
+import type { ContractGoodsPrice } from '../order'
+import { goodsToCalculate, calculateContractRefund } from './application'
+import { ordinaryGoodsRefund, returnedContractTotal, contractGoodsAmount, expectedReturnTotal } from './money'
+import { linesToReturn, type ReturnFormExtras, type ReturnGroup } from './returnable'
 
 /**
- * What the customer gets for what he has chosen. The server counts the goods of a contract, whose price depends on all
- * that was shipped so far; until its answer is there, no amount is shown.
+ * Calculates the money back for the chosen goods. The server calculates goods of a contract, as their price
+ * depends on everything that was shipped before. Until it has answered, no amount is shown.
  */
 export function useReturnMoney(
-  { orderNo, isEngineeringOrder }: ApplicationExtras,
-  groups: () => GoodsGroup[],
+  { orderNo, isEngineeringOrder }: ReturnFormExtras,
+  groups: () => ReturnGroup[],
   byGroup: boolean,
 ) {
   const ofContract = () => (isEngineeringOrder ? groups().filter(({ isPromotion }) => isPromotion) : [])
 
-  /** The answers, by the goods that were asked for. */
-  const counted = reactive(new Map<string, ContractLine[]>())
-  /** Without any group of a promotion there is nothing to ask. */
-  const linesOf = (group: GoodsGroup) => (group.whole?.count === 0 ? [] : counted.get(countedGoods(group)))
+  /** The amounts that the server has calculated, by the goods that were sent. */
+  const counted = reactive(new Map<string, ContractGoodsPrice[]>())
+  /**
+   * Returns the calculated amounts of a group. If the customer returns no group of a promotion, there is
+   * nothing to calculate.
+   */
+  const pricedLines = (group: ReturnGroup) =>
+    group.whole?.count === 0 ? [] : counted.get(goodsToCalculate(group))
 
   const answer = useLoad(
     async () => {
       const goods = ofContract()
-        .filter(group => !linesOf(group))
-        .map(countedGoods)
+        .filter(group => !pricedLines(group))
+        .map(goodsToCalculate)
       await Promise.all(
         goods.map(async one =>
-          counted.set(one, listIn<ContractLine>((await countMoney(orderNo, one)) ?? [])),
+          counted.set(
+            one,
+            parseList<ContractGoodsPrice>((await calculateContractRefund(orderNo, one)) ?? []),
+          ),
         ),
       )
     },
     { later: true, waiting: true },
   )
 
-  /** Nothing is said of the money before the user has changed something. */
+  /** No amount is shown before the user has changed something. */
   const isAsked = ref(false)
   function count() {
     isAsked.value = true
     if (isEngineeringOrder) void answer.load()
   }
-  /** Something else can be returned by now, or for another price. */
+  /** Calculates again after the order has changed: other goods may be returnable, or their price may differ. */
   function renew() {
     counted.clear()
     if (isAsked.value && isEngineeringOrder) void answer.renew()
@@ -51,13 +58,16 @@ export function useReturnMoney(
 
   const total = computed(() => {
     if (!isAsked.value || (byGroup && !isEngineeringOrder)) return undefined
-    const lines = ofContract().map(linesOf)
+    const lines = ofContract().map(pricedLines)
     const isKnown = lines.every(known => known)
-    const due = minus(dueOf(lines.flatMap(known => known ?? [])), backFor(groups()))
-    const money = totalMoney(isKnown ? due : undefined, byGroup)
-    // What promotion goods come to is only settled when they are there.
+    const due = minus(
+      returnedContractTotal(lines.flatMap(known => known ?? [])),
+      ordinaryGoodsRefund(groups()),
+    )
+    const money = expectedReturnTotal(isKnown ? due : undefined, byGroup)
+    // The money back for promotion goods is only certain when the goods have arrived.
     const chosen = (ofPromotion: boolean) =>
-      chosenLines(groups().filter(({ isPromotion }) => isPromotion === ofPromotion)).length > 0
+      linesToReturn(groups().filter(({ isPromotion }) => isPromotion === ofPromotion)).length > 0
     if (isEngineeringOrder || !chosen(true)) return money
     return { ...money, label: `${money.label}（不含促销商品）`, isOpen: !chosen(false) }
   })
@@ -67,9 +77,9 @@ export function useReturnMoney(
     renew,
     failure: answer.failure,
     total,
-    moneyOf(group: GoodsGroup) {
-      const lines = ofContract().includes(group) ? linesOf(group) : undefined
-      return lines && (lines.length || group.whole) ? goodsMoney(lines, byGroup) : undefined
+    moneyOf(group: ReturnGroup) {
+      const lines = ofContract().includes(group) ? pricedLines(group) : undefined
+      return lines && (lines.length || group.whole) ? contractGoodsAmount(lines, byGroup) : undefined
     },
   }
 }

@@ -2,8 +2,8 @@ import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, startTestApp } from '../../../test/app'
 import { colourCards } from '../../../backend/palette/cards'
-import { goBack, stack } from '@/platform/views'
-import { matchesOf, swatchOf } from './colours'
+import { goBack, viewStack } from '@/platform/views'
+import { matchingSwatches, swatchOf } from './colours'
 
 const list = '/app/applets/colorCard/list'
 const path = (screen: string) => `page/palette/color/${screen}`
@@ -16,12 +16,12 @@ test('a colour whose values are no numbers has no paint, and so never shows that
 test('matching colours are written with either comma; others are left out', () => {
   const logged = vi.spyOn(console, 'error').mockReturnValue()
   const attribute3 = '陶土,T1,1,2,3|雾蓝，T2，4，5，6|半个,T3|象牙,T4，7，8，9'
-  expect(matchesOf({ id: 1, attribute3 })).toEqual([
+  expect(matchingSwatches({ id: 1, attribute3 })).toEqual([
     { id: 'collocation-0', cardName: '陶土', cardNumber: 'T1', backgroundColor: 'rgb(1, 2, 3)' },
     { id: 'collocation-1', cardName: '雾蓝', cardNumber: 'T2', backgroundColor: 'rgb(4, 5, 6)' },
   ])
   expect(logged).toHaveBeenCalledTimes(2)
-  expect(matchesOf({ id: 1 })).toEqual([])
+  expect(matchingSwatches({ id: 1 })).toEqual([])
 })
 
 test.each([
@@ -35,7 +35,7 @@ test.each([
   await vi.waitFor(() => expect(sent(list)).toEqual([{ ...extrasobj, cardTypeCode }]))
   expect(view.queryAllByRole('tab')).toHaveLength(tabs)
   await user.click(view.getByRole('button', { name: '分享' }))
-  expect(stack.at(-1)?.extras).toMatchObject({
+  expect(viewStack.at(-1)?.extras).toMatchObject({
     titleName: '质感',
     shareUrl: `pages/artPaintColor/artPaintColor?title=质感&cardSeriesCode=${extrasobj.cardSeriesCode}${cardTypeCode && `&cardTypeCode=${cardTypeCode}`}`,
   })
@@ -84,11 +84,11 @@ test('a colour is chosen among those of its type, by strip or by slide', async (
 
   const matches = within(view.getByText('相关搭配').closest<HTMLElement>('.van-cell-group')!)
   await user.click(matches.getAllByRole('button')[1]!)
-  expect(stack.at(-1)?.extras).toMatchObject({ tempInfo: { collocationIndex: 1 } })
+  expect(viewStack.at(-1)?.extras).toMatchObject({ tempInfo: { collocationIndex: 1 } })
   goBack()
 
   await user.click(view.getByRole('button', { name: '分享' }))
-  expect(stack.at(-1)?.extras).toMatchObject({
+  expect(viewStack.at(-1)?.extras).toMatchObject({
     shareUrl: `pages/hotColorDetail/hotColorDetail?cardNumber=${first!.cardNumber}&cardTypeCode=XDQSF01&cardSeriesCode=JDS01`,
   })
 })

@@ -1,5 +1,5 @@
-/** The styles of the classic colours; a few of each stand for it until it is opened. */
-export const classics = [
+/** The styles of the classic colours. `tones` are sample colours for the button of the style. */
+export const classicStyles = [
   { type: 'FSNYF01', name: '法式奶油风', tones: ['f5ead3', 'f3cdb8', 'dccbb3', 'd9a970'] },
   { type: 'JYZRF01', name: '简约自然风', tones: ['f1ece0', 'd9cdb8', 'bcd0d0', '8fa67f'] },
   { type: 'XDQSF01', name: '现代轻奢风', tones: ['f2ebdc', 'd4bd92', '9b9b9d', '27344d'] },

@@ -1,13 +1,16 @@
 import type { ColourCard } from '@/popups/notices/colours'
 import type { Colour } from '../collection/records'
 
-/** A colour as it is shown wherever there are several. */
+/** A colour in a grid or in a row of colours. */
 export interface Swatch extends ColourCard {
-  /** The address of a picture: art paint is more than a flat colour. */
+  /** The address of a picture that shows the texture of art paint. */
   texture?: string
 }
 
-/** Empty where it can't be read: an element would ignore that, and keep the colour that it had before. */
+/**
+ * Returns a CSS colour, or an empty text if a channel is no number: the browser would ignore a wrong colour and keep
+ * the previous one.
+ */
 const paint = (...channels: (number | string | undefined)[]) =>
   channels.every(channel => /^\s*\d+\s*$/.test(String(channel))) ? `rgb(${channels.join(', ')})` : ''
 
@@ -19,8 +22,8 @@ export const swatchOf = (colour: Colour): Swatch => ({
   texture: colour.cardSeriesCode === 'YSQXG01' ? colour.attribute1 : undefined,
 })
 
-/** The colours that go with it. */
-export const matchesOf = ({ attribute3 = '' }: Colour): Swatch[] =>
+/** Returns the colours that go well with a colour. The server sends them as one text. */
+export const matchingSwatches = ({ attribute3 = '' }: Colour): Swatch[] =>
   attribute3.split('|').flatMap((entry, index) => {
     const values = entry.split(entry.includes(',') ? ',' : '，')
     const [cardName = '', cardNumber = '', red, green, blue] = values

@@ -2,13 +2,16 @@ import { expect, test } from 'vitest'
 import { inView, startTestApp } from '../../../test/app'
 import { collectionItems } from '../../../backend/palette/collection'
 import { toasts } from '@/platform/dialogs'
-import { closeView, stack } from '@/platform/views'
+import { closeView, viewStack } from '@/platform/views'
 
 const lists = '/app/applets/query/content'
 const path = (screen: string) => `page/palette/color/${screen}`
-const top = () => stack.at(-1)
+const top = () => viewStack.at(-1)
 
-/** Sent for the list, as the only thing that tells two lists apart; then what a friend gets. */
+/**
+ * Each case: the screen, its extras, the fields that distinguish its request from those of other lists, and the title
+ * and the path of the shared link.
+ */
 test.each([
   [
     'qdrArtPaintMV',
@@ -133,7 +136,7 @@ test('art paints lead to colours, to pictures or to a web page', async () => {
   await tap('艺术书房（整理中）')
   expect(toasts[0]?.text).toBe('“艺术书房（整理中）”的链接存在异常，请刷新重试！')
   expect(top()?.id).toBe('qdrArtPaintMV')
-  // A slide without an item leads to the type that is open.
+  // A slide that names no item opens the list of the open tab's type.
   expect(await tap('侘寂风专题')).toEqual([
     'qdrArtPaintSubDetail',
     { title: '侘寂风专题', queryType: 'ArtSpace', tempId: '' },
@@ -175,7 +178,7 @@ test('schemes lead to rooms, of which those of the seven themes can be searched'
   await user.click(await topics.findByRole('button', { name: '七大主题' }))
   const themes = await inView('qdrSpaceDetail')
   await themes.findByText('7大主题 生活色彩')
-  // The picture is enlarged, the text leads on.
+  // A tap on the picture enlarges it. A tap on the text opens the rooms.
   await user.click(await themes.findByRole('button', { name: '阳光' }))
   expect(top()?.id).toBe('qdrSpaceDetail')
   await user.click(themes.getByText('阳光'))

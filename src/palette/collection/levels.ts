@@ -1,38 +1,41 @@
 import type { Target } from '@/core/app/destinations'
-import { holdsInAnyCase } from '@/core/entry/search'
+import { matchesSearchInAnyCase } from '@/core/entry/search'
 import { toast } from '@/platform/dialogs'
-import type { Id, Item } from './records'
-import { findBeneath, findItems, findTopics } from './requests'
-import { programPage, type Shared } from './sharing'
+import type { CollectionId, Item } from './records'
+import { findSubItems, findItems, findSchemeTopics } from './requests'
+import { miniProgramPath, type SharedPage } from './sharing'
 
-/** Where in the collection the user is: what the page was opened with, and the open tab as the type. */
-export interface Place {
+/**
+ * Where the user is in the collection: the extras of the page. If the page has tabs, `queryType` is the type of the
+ * open tab.
+ */
+export interface CollectionPlace {
   title?: string
   queryType?: string
-  /** The item that he came through. */
-  tempId?: Id
+  /** The id of the item whose sub-items the page lists. */
+  tempId?: CollectionId
 }
 
-/** A page of the collection: what it lists, and where that leads. */
-export interface Level {
-  /** Stands in the header when the opener names nothing else. */
+/** A page of the collection: what the page lists, and what a tap opens. */
+export interface CollectionLevel {
+  /** The title of the page, unless the opener gives another one. */
   title: string
-  /** Above the list. */
-  slides?: { queryType: string; opens: (slide: Item, place: Place) => Target }
-  /** By their types; the first is open. */
+  /** The slides above the list: their type, and what a tap on a slide opens. */
+  slides?: { queryType: string; opens: (slide: Item, place: CollectionPlace) => Target }
+  /** The titles of the tabs, by the type of their items. The first tab is open at first. */
   tabs?: Record<string, string>
-  items: (place: Place) => Promise<Item[] | undefined>
-  /** What leads nowhere is enlarged. */
-  opens?: (item: Item, place: Place) => Target | undefined
-  /** A tap on the picture enlarges it, also where the item leads on. */
-  enlarges?: (place: Place) => boolean
-  /** One can look around in the rooms that it lists. */
-  hasRooms?: boolean
-  /** One below the other, over the whole width. */
+  items: (place: CollectionPlace) => Promise<Item[] | undefined>
+  /** Returns what a tap on an item opens. If the function or its result is missing, the tap enlarges the picture. */
+  opens?: (item: Item, place: CollectionPlace) => Target | undefined
+  /** Whether a tap on the picture enlarges it although the item opens something. */
+  enlarges?: (place: CollectionPlace) => boolean
+  /** Every item has a button that opens the panorama of a room. */
+  hasPanoramas?: boolean
+  /** Lists one item per row, over the whole width. */
   isWide?: boolean
-  /** Said when all items are slides. */
-  onlySlides?: string
-  shared: (place: Place) => Shared
+  /** Shown if all items are slides. Without this text, the page shows no item as a slide. */
+  onlySlidesText?: string
+  shared: (place: CollectionPlace) => SharedPage
 }
 
 const title = ({ resourcesText = '' }: Item) => resourcesText
@@ -53,13 +56,16 @@ const colourCards = (item: Item): Target => ({
   },
 })
 
-const artPaint = (title: string, queryType?: string, tempId: Id = ''): Target => ({
+const artPaint = (title: string, queryType?: string, tempId: CollectionId = ''): Target => ({
   view: 'page/palette/color/qdrArtPaintSubDetail',
   extrasobj: { title, queryType, tempId },
 })
 
-/** The slide names the item that it stands for and its type, "17,texture"; or only colours, or nothing. */
-function artPaintSlide(slide: Item, { queryType }: Place) {
+/**
+ * Returns what a tap on a slide opens. `resourcesUrl` names the slide's item and its type, such as `17,texture`. If it
+ * names none, the type of the open tab counts.
+ */
+function artPaintSlide(slide: Item, { queryType }: CollectionPlace) {
   const names = slide.resourcesUrl?.split(',') ?? []
   const [tempId, type] = names.length === 2 ? names : ['', queryType]
   return type === 'texture' && slide.cardSeriesCode
@@ -67,15 +73,15 @@ function artPaintSlide(slide: Item, { queryType }: Place) {
     : artPaint(title(slide), type, tempId)
 }
 
-function artPaintItem(item: Item, { queryType }: Place) {
+function artPaintItem(item: Item, { queryType }: CollectionPlace) {
   if (queryType === 'ArtSpace') return webPage(item)
   return item.cardSeriesCode ? colourCards(item) : artPaint(title(item), queryType, item.id)
 }
 
 const muralTypes: Record<string, string> = { ins风主题墙绘: 'ins', 热门IP墙绘: 'IPHot' }
 
-/** Under these two titles the type is certain. */
-const muralType = ({ title = '', queryType = '' }: Place) => muralTypes[title] ?? queryType
+/** Returns the type of a list of wall paintings. For two titles, the type is fixed, whatever the extras say. */
+const muralType = ({ title = '', queryType = '' }: CollectionPlace) => muralTypes[title] ?? queryType
 
 const mural = (item: Item, queryType = ''): Target => ({
   view: 'page/palette/color/qdrArtPaintDetail',
@@ -87,25 +93,25 @@ const spaceEntries = (item: Item): Target => ({
   extrasobj: { title: title(item), tempId: item.id },
 })
 
-/** The topic with the seven themes has a number and a title of its own. */
+/** The id of the topic "七大主题", and the title of its page. */
 const sevenThemes = { tempId: 896, title: '7大主题 生活色彩' }
-const isSevenThemes = ({ tempId, title }: Place) =>
+const isSevenThemes = ({ tempId, title }: CollectionPlace) =>
   Number(tempId) === sevenThemes.tempId || title === sevenThemes.title
 
-const schemes = (extrasobj: { title: string; tempId: Id }): Target => ({
+const schemes = (extrasobj: { title: string; tempId: CollectionId }): Target => ({
   view: 'page/palette/color/qdrSpaceDetail',
   extrasobj,
 })
 
 function topic(item: Item) {
   if (Number(item.id) === sevenThemes.tempId) return schemes(sevenThemes)
-  // Colour trends have their rooms right beneath them.
+  // The items beneath a colour trend are rooms, not schemes.
   return title(item).includes('大色彩潮流趋势')
     ? spaceEntries(item)
     : schemes({ title: title(item), tempId: item.id })
 }
 
-export const levels = {
+export const collectionLevels = {
   qdrArtPaintMV: {
     title: '时尚艺术漆',
     slides: { queryType: 'ArtBanner', opens: artPaintSlide },
@@ -114,7 +120,7 @@ export const levels = {
     opens: artPaintItem,
     shared: ({ queryType }) => ({
       titleName: '时尚艺术漆',
-      shareUrl: programPage('artPaintMV', { queryType }),
+      shareUrl: miniProgramPath('artPaintMV', { queryType }),
     }),
   },
   qdrArtPaintSN: {
@@ -125,7 +131,7 @@ export const levels = {
     opens: (item, { queryType }) => mural(item, queryType),
     shared: ({ queryType }) => ({
       titleName: '主题墙绘',
-      shareUrl: programPage('artPaintSN', { queryType }),
+      shareUrl: miniProgramPath('artPaintSN', { queryType }),
     }),
   },
   qdrArtPaintSNWV: {
@@ -135,7 +141,8 @@ export const levels = {
     shared: ({ title = '' }) => ({
       titleName: title,
       shareUrl:
-        { ins风主题墙绘: programPage('artPaintWV'), 热门IP墙绘: programPage('artPaintSN') }[title] ?? '',
+        { ins风主题墙绘: miniProgramPath('artPaintWV'), 热门IP墙绘: miniProgramPath('artPaintSN') }[title] ??
+        '',
     }),
   },
   qdrArtPaintDetail: {
@@ -144,7 +151,7 @@ export const levels = {
     opens: (item, place) => artPaint(title(item), muralType(place), item.id),
     shared: place => ({
       titleName: place.title ?? '',
-      shareUrl: programPage('artPaintSubList', {
+      shareUrl: miniProgramPath('artPaintSubList', {
         queryType: muralType(place),
         detailId: place.tempId,
         title: place.title,
@@ -154,12 +161,12 @@ export const levels = {
   qdrArtPaintSubDetail: {
     title: '时尚艺术漆',
     items: ({ queryType, tempId = '' }) =>
-      queryType ? findItems({ queryType, parentId: tempId }) : findBeneath(tempId),
+      queryType ? findItems({ queryType, parentId: tempId }) : findSubItems(tempId),
     opens: (item, { queryType }) => (queryType ? undefined : spaceEntries(item)),
     isWide: true,
     shared: ({ title, queryType, tempId }) => ({
       titleName: title ?? '',
-      shareUrl: programPage('artPaintDetail', { queryType, detailId: tempId, title }),
+      shareUrl: miniProgramPath('artPaintDetail', { queryType, detailId: tempId, title }),
     }),
   },
   qdrArtPaintTexture: {
@@ -176,51 +183,53 @@ export const levels = {
     isWide: true,
     shared: () => ({
       titleName: '肌理乳胶漆',
-      shareUrl: programPage('artPaintTexture', { queryType: 'TextureTwo' }),
+      shareUrl: miniProgramPath('artPaintTexture', { queryType: 'TextureTwo' }),
     }),
   },
   qdrArtPaintTextureDetail: {
     title: '肌理乳胶漆详情',
     items: ({ queryType = '', tempId = '' }) => findItems({ queryType, parentId: tempId }),
     isWide: true,
-    onlySlides: '详情维护中，敬请期待...',
+    onlySlidesText: '详情维护中，敬请期待...',
     shared: ({ title = '', queryType, tempId }) => ({
       titleName: `肌理乳胶漆${title}`,
-      shareUrl: programPage('artPaintTextureDetail', { detailId: tempId, queryType, title }),
+      shareUrl: miniProgramPath('artPaintTextureDetail', { detailId: tempId, queryType, title }),
     }),
   },
   qdrSpaceScheme: {
     title: '空间配色',
-    items: findTopics,
+    items: findSchemeTopics,
     opens: topic,
     isWide: true,
-    shared: () => ({ titleName: '空间配色', shareUrl: programPage('spaceColor') }),
+    shared: () => ({ titleName: '空间配色', shareUrl: miniProgramPath('spaceColor') }),
   },
   qdrSpaceDetail: {
     title: '空间配色',
-    items: ({ tempId = '' }) => findBeneath(tempId),
+    items: ({ tempId = '' }) => findSubItems(tempId),
     opens: spaceEntries,
     enlarges: isSevenThemes,
     shared: ({ title, tempId }) => ({
       titleName: title ?? '',
-      shareUrl: programPage('spaceColorDetail', { spaceId: tempId, title }),
+      shareUrl: miniProgramPath('spaceColorDetail', { spaceId: tempId, title }),
     }),
   },
   qdrSpaceSubDetail: {
     title: '空间配色',
-    items: ({ tempId = '' }) => findBeneath(tempId),
-    hasRooms: true,
+    items: ({ tempId = '' }) => findSubItems(tempId),
+    hasPanoramas: true,
     isWide: true,
     shared: ({ title, tempId }) => ({
       titleName: title ?? '',
-      shareUrl: programPage('spaceColorSubDetail', { detailId: tempId, title }),
+      shareUrl: miniProgramPath('spaceColorSubDetail', { detailId: tempId, title }),
     }),
   },
-} satisfies Record<string, Level>
+} satisfies Record<string, CollectionLevel>
 
-/** Only the rooms of the seven themes can be searched. */
-export const isInThemes = ({ modifierName }: Item) => modifierName === '7大主题,生活色彩'
+/** Returns whether a room belongs to the seven themes. Only these rooms can be searched. */
+export const isSevenThemesRoom = ({ modifierName }: Item) => modifierName === '7大主题,生活色彩'
 
-/** The rooms with these letters in their style or their colour's number; a text of blanks finds all. */
-export const findRooms = (rooms: Item[], text: string) =>
-  text.trim() ? rooms.filter(({ style, cardNumber }) => holdsInAnyCase([style, cardNumber], text)) : rooms
+/** Returns the rooms whose style or colour number contains the text. A text of blanks finds all rooms. */
+export const searchRooms = (rooms: Item[], text: string) =>
+  text.trim()
+    ? rooms.filter(({ style, cardNumber }) => matchesSearchInAnyCase([style, cardNumber], text))
+    : rooms

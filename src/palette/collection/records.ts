@@ -1,32 +1,35 @@
 // What the collection's server sends.
 
-/** Ids come as numbers or as texts. */
-export type Id = number | string
+/** The server sends ids as numbers or as texts. */
+export type CollectionId = number | string
 
-/** A banner, a topic, a texture, a wall painting: whatever has a title and leads on. */
+/** Anything in the collection that has a title: a banner, a topic, a texture, a wall painting or a room. */
 export interface Item {
-  id: Id
+  id: CollectionId
   resourcesText?: string
-  /** A sentence about it. */
   description?: string
   imgUrl?: string
-  /** A web page. Of a banner for art paint: the item that it stands for and its type, "17,texture". */
+  /**
+   * The address of a web page. In a banner for art paint: the id and the type of the item that the banner opens, such
+   * as `17,texture`.
+   */
   resourcesUrl?: string
-  /** The colour cards that it leads to, in place of items. */
+  /** The colour cards that the item opens, instead of a list of sub-items. */
   cardSeriesCode?: string
   cardTypeCode?: string
-  /** It is a slide above those with which it came. */
+  /** Shows the item as a slide above the other items of its list. */
   isShowApplets?: boolean
-  /** What else it belongs to. */
+  /** The group that a room belongs to, such as `7大主题,生活色彩`. */
   modifierName?: string
-  /** Of a room: how it is furnished, and the number of its colour. */
+  /** The interior style, if the item is a room. */
   style?: string
+  /** The number of the room's colour. */
   cardNumber?: string
 }
 
-/** The card of one colour. */
+/** A colour card: one colour of a series. */
 export interface Colour {
-  id: Id
+  id: CollectionId
   cardSeries?: string
   cardSeriesCode?: string
   cardType?: string
@@ -37,10 +40,10 @@ export interface Colour {
   green?: number | string
   blue?: number | string
   imgUrl?: string
-  /** The picture of a texture, which stands in place of its colour. */
+  /** The address of a picture of the texture. The picture is shown instead of the flat colour. */
   attribute1?: string
-  /** Colours that go with it: "name,number,red,green,blue|…". */
+  /** The colours that go with this one: "name,number,red,green,blue|…". */
   attribute3?: string
-  /** The web address of a room in this colour, seen all around. */
+  /** The web address of a panorama that shows a room in this colour. */
   solidFigureUrl?: string
 }

@@ -1,24 +1,28 @@
 import { post } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
-import type { Colour, Id, Item } from './records'
+import type { Colour, CollectionId, Item } from './records'
 
-/** The collection is for everybody: its server is told nothing of the user. Every list comes whole. */
+/**
+ * Asks the collection's server, without the user's token: everybody may see the collection. The server sends whole
+ * lists, not pages.
+ */
 const ask = <Row>(path: string, fields?: object) =>
-  post<Row[] | undefined>(path, fields, { base: settings.serverColorUrl, token: false })
+  post<Row[] | undefined>(path, fields, { base: settings.colourServerUrl, token: false })
 
-/** Slides belong to no item; a list stands under one, or under none, which is an empty `parentId`. */
-export const findItems = (fields: { queryType: string; parentId?: Id }) =>
+/** Returns the items of a type. `parentId` is empty for the items at the top, and missing for slides. */
+export const findItems = (fields: { queryType: string; parentId?: CollectionId }) =>
   ask<Item>('/app/applets/query/content', fields)
 
-export const findBeneath = (parentId: Id) => ask<Item>('/app/applets/second/content', { parentId })
+export const findSubItems = (parentId: CollectionId) => ask<Item>('/app/applets/second/content', { parentId })
 
-/** What the schemes for rooms are about. */
-export const findTopics = () => ask<Item>('/app/applets/content')
+/** Returns the topics of the colour schemes for rooms (空间配色). */
+export const findSchemeTopics = () => ask<Item>('/app/applets/content')
 
-/** The colours of a series: all, or those of one type. */
-export const findColours = (cardSeriesCode: string, cardTypeCode = '') =>
+/** Returns the colours of a series, or only those of one type. */
+export const findColourCards = (cardSeriesCode: string, cardTypeCode = '') =>
   ask<Colour>('/app/applets/colorCard/list', { cardSeriesCode, cardTypeCode })
 
-/** What the user reads when the server has nothing, or names no reason for a failure. */
-export const nothingFound = '没有找到相关信息！'
-export const notLoaded = '获取信息失败，请稍后重试！'
+/** Shown when the server has no items. */
+export const emptyCollectionText = '没有找到相关信息！'
+/** Shown when a request fails and the server names no reason. */
+export const collectionFailureText = '获取信息失败，请稍后重试！'

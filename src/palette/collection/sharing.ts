@@ -1,16 +1,19 @@
-import type { Id } from './records'
+import type { CollectionId } from './records'
 
-/** What a friend gets: the card's text, which also chooses its picture, and the page of the mini program behind it. */
-export interface Shared {
+/**
+ * What a friend gets: a card with the text `titleName`, and the page of the mini program that the card opens. The text
+ * also selects the card's picture.
+ */
+export interface SharedPage {
   titleName: string
   shareUrl: string
 }
 
 /**
- * A page of the collection's mini program, which reads exactly this form: the values stand in this order as they are, not
- * encoded, and what is missing leaves the sign before the next.
+ * Returns the path of a page in the collection's mini program. The mini program reads only this form: the values in
+ * this order and not encoded. If the first value is missing, the path continues with `?&`.
  */
-export function programPage(name: string, values: Record<string, Id | undefined> = {}) {
+export function miniProgramPath(name: string, values: Record<string, CollectionId | undefined> = {}) {
   const fields = Object.entries(values).map(([key, value = ''], index) =>
     value === '' ? '' : `${index ? '&' : ''}${key}=${value}`,
   )

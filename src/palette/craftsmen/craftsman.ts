@@ -1,4 +1,4 @@
-import { openview } from '@/platform/views'
+import { openView } from '@/platform/views'
 
 /** A painter who is booked through a store. */
 export interface Craftsman {
@@ -7,22 +7,22 @@ export interface Craftsman {
   storeName: string
   sellerName: string
   storePhone: string
-  /** Whoever has a level is certified. */
+  /** Any level means that the craftsman is certified. */
   leveling: string
   workYears: string
   goodAtCraft: string
   goodAtType: string
-  /** Pictures of his certificates. */
+  /** The addresses of pictures of the craftsman's certificates. */
   cerPicList: string[]
-  /** The first picture of each project. */
+  /** The address of the first picture of each project. */
   caseThumbList: string[]
-  caseList: Project[]
-  /** For the shared page of a single project: its article. */
+  caseList: CraftsmanProject[]
+  /** The article of a project. Only the shared page of a single project needs it. */
   projectInfoDic?: object
 }
 
-export interface Project {
-  /** Its article on the content server. */
+export interface CraftsmanProject {
+  /** The id of the project's article on the content server. */
   id: string
   date: string
   address: string
@@ -33,5 +33,5 @@ export interface Project {
   picList: string[]
 }
 
-export const openProject = (infoDic: Craftsman, projetcIndex: number) =>
-  openview({ view: 'page/craftsman/craftsmanProjectDetail', extrasobj: { infoDic, projetcIndex } })
+export const openCraftsmanProject = (infoDic: Craftsman, projetcIndex: number) =>
+  openView({ view: 'page/craftsman/craftsmanProjectDetail', extrasobj: { infoDic, projetcIndex } })

@@ -3,9 +3,9 @@ import { inView, pressBack, startTestApp } from '../../../test/app'
 import { sharedLink } from '../../../test/shared-link'
 import { settings } from '@/core/app/settings'
 import { store } from '@/platform/store'
-import { closeView, findView, stack } from '@/platform/views'
+import { closeView, findView, viewStack } from '@/platform/views'
 
-const top = () => stack.at(-1)?.id
+const top = () => viewStack.at(-1)?.id
 
 test('craftsmen of Chengdu lead to what they have done, and are shared with it', async () => {
   const { open, user, sent } = await startTestApp()
@@ -13,7 +13,7 @@ test('craftsmen of Chengdu lead to what they have done, and are shared with it',
   const home = await open({ view: 'page/craftsman/craftsmanHome' })
   expect(await home.findAllByText('已认证')).toHaveLength(11)
 
-  // The picture on show leads to its own project.
+  // A tap on the visible picture opens the project in this picture.
   await user.click(home.getByRole('button', { name: '云锦花园' }))
   const detail = await inView('craftsmanProjectDetail')
   await detail.findByText('180m²')

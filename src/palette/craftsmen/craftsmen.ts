@@ -1,5 +1,5 @@
 import { settings } from '@/core/app/settings'
-import type { Craftsman, Project } from './craftsman'
+import type { Craftsman, CraftsmanProject } from './craftsman'
 
 const pictures = `${settings.storageUrl}/app/images`
 
@@ -10,7 +10,7 @@ const project = (
   materialType: string,
   area: string,
   goodsName: string,
-): Project => ({
+): CraftsmanProject => ({
   id,
   date: '',
   address,
@@ -78,7 +78,7 @@ const homes = '公寓'
 const villas = '公寓、别墅'
 const all = '公寓、别墅、工装'
 
-/** In the order of the list. */
+/** The craftsmen, in the order in which the app lists them. */
 export const craftsmen = [
   craftsman(1, '周木生', ['高新旗舰店', '何静'], '21', '开放漆、封闭漆、擦色做旧、混油、高光漆', all, [
     '21',
@@ -91,7 +91,7 @@ export const craftsmen = [
   craftsman(3, '彭建国', ['武侯店', '唐敏'], '29', '封闭漆、擦色做旧', villas, ['28', '29']),
   craftsman(4, '邓小川', ['金牛店', '谢军'], '12', '混油、开放漆', all, ['30', '31']),
   craftsman(5, '曾德明', ['金牛店', '谢军'], '18', '高光漆、封闭漆', all, ['32', '33']),
-  // These two work together.
+  // These two craftsmen work together.
   craftsman(6, '冯大勇', ['青羊店', '蒋芳'], '16', '仿古漆、混油', all, ['47', '48']),
   craftsman(7, '冯小勇', ['青羊店', '蒋芳'], '10', '混油、仿古漆', all, ['47', '48']),
   craftsman(8, '沈有福', ['成华店', '韩磊'], '13', '旧门翻新、混油', homes, ['36']),

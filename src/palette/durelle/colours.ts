@@ -3,19 +3,19 @@ import { TransportFailure } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { download } from '@/platform/transfer'
 
-/** The brand's words on every family and colour. */
-export const introduction =
+/** The text that the brand Durelle shows for every family and colour. */
+export const durelleIntroduction =
   'This is a durelle color.You can select one area and show your it more infomations'
 
-/** One of the brand's colour families. */
+/** A colour family of the brand Durelle. */
 export interface ColourFamily {
   id: number
   name: string
-  /** The address of its picture. */
+  /** The address of the family's picture. */
   urlPath: string
 }
 
-/** A colour of a family, as the brand's workbook lists it. */
+/** A colour of a family, from the brand's Excel file. */
 export interface FamilyColour {
   colorNumber?: string
   name?: string
@@ -24,7 +24,10 @@ export interface FamilyColour {
   brandName?: string
 }
 
-/** Under a heading row the workbook has a colour in each row, and for each family a sheet that names its id. */
+/**
+ * Downloads the brand's Excel file and returns the colours of a family. Each family has a sheet whose name contains the
+ * family's id. The first row of a sheet is a heading.
+ */
 export async function findFamilyColours(family: number): Promise<FamilyColour[]> {
   const [file, { default: readSheets }] = await Promise.all([
     download(settings.durelleColours, { timeout: 120_000 }),
@@ -39,11 +42,11 @@ export async function findFamilyColours(family: number): Promise<FamilyColour[]>
   })
 }
 
-/** Those whose number or name contains the text, whatever its spaces and capitals. */
+/** Returns the colours whose number or name contains the text. Capitals and spaces don't matter. */
 export function searchColours(colours: FamilyColour[], text: string) {
   const wanted = withoutSpaces(text).toLowerCase()
   return colours.filter(({ colorNumber = '', name = '' }) =>
-    [colorNumber, name].some(part => part.toLowerCase().includes(wanted)),
+    [colorNumber, name].some(part => withoutSpaces(part).toLowerCase().includes(wanted)),
   )
 }
 

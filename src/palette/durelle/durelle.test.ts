@@ -3,7 +3,7 @@ import { inView, startTestApp } from '../../../test/app'
 import { toasts } from '@/platform/dialogs'
 import { closeView } from '@/platform/views'
 
-/** The browser's own recognition, which hears what the test says. */
+/** Replaces the browser's speech recognition. `hear` passes on what the user says. */
 class Recognition {
   static running?: Recognition
   onresult?: (event: object) => void
@@ -36,10 +36,10 @@ test('colours of a family are found by number or name, typed or spoken', async (
 
   const speak = () => user.click(list.getByRole('button', { name: '语音输入' }))
   await speak()
-  Recognition.running!.hear('VELVET')
+  Recognition.running!.hear('VELVET TEAL')
   await vi.waitFor(() => expect(numbers()).toEqual(['Velvet Teal1012-11B']))
 
-  // A second tap ends it, and what was found stays.
+  // A second tap stops listening. The colours that were found stay.
   await speak()
   await vi.waitFor(() => list.getByRole('button', { name: '结束语音输入' }))
   Recognition.running!.stop()

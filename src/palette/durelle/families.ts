@@ -25,8 +25,8 @@ const names = [
   'Cool Greys',
 ]
 
-/** In the brand's order. */
-export const families: ColourFamily[] = names.map((name, index) => {
+/** The colour families of Durelle, in the brand's order. */
+export const colourFamilies: ColourFamily[] = names.map((name, index) => {
   const id = 1001 + index
   return { id, name, urlPath: `${settings.storageUrl}/app/images/durelle/${id}.jpg` }
 })

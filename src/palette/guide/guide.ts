@@ -3,8 +3,8 @@ import card from './card.svg'
 import families from './families.svg'
 import light from './light.svg'
 
-/** How to find a colour that one still likes once it is on the wall. */
-export const guide = [
+/** Advice on choosing a colour for a wall. */
+export const colourGuide = [
   {
     title: '先选色系，再选深浅',
     text: '颜色按类别和色系排列。先定下喜欢的色系，再在里面比较深浅，比一个一个地看更快。',

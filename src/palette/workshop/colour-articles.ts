@@ -1,37 +1,45 @@
-import { isPublic } from '@/content/articles'
-import { coverOf, isReadable, loadServerArticle, type ServerArticle } from '@/content/server-article'
+import { isPublicArticle } from '@/content/articles'
+import {
+  articleCover,
+  isReadableArticle,
+  loadServerArticle,
+  type ServerArticle,
+} from '@/content/server-article'
 import { Refusal } from '@/core/server/request'
 
-/** On the content server, in the order of the list. */
+/** The ids of the articles on the content server, in the order of the list. */
 const ids = [46, 45, 44, 43, 42, 41, 40, 39, 20, 19, 18, 17, 16, 15, 12, 14, 11]
 
 export interface ColourArticle {
   id: string
-  /** Without one it can't be read. */
+  /** Empty if the article can't be read. */
   title: string
   picture?: string
-  /** Of one that is only a link. */
+  /** The web address, if the article is only a link. */
   url?: string
 }
 
 function listed(id: number, article?: ServerArticle): ColourArticle {
-  if (!isReadable(article)) return { id: String(id), title: '' }
+  if (!isReadableArticle(article)) return { id: String(id), title: '' }
   const isLink = article.title.includes('qdrWeb')
   return {
     id: String(id),
     title: article.title.replace('qdrWeb', ''),
-    picture: coverOf(article),
+    picture: articleCover(article),
     url: isLink ? article.content : undefined,
   }
 }
 
 const size = 6
 
-/** Each article is a request of its own, so they are asked for as the reader comes near. */
+/**
+ * Returns one page of the articles. Each article needs its own request, so the list asks for them only when the user
+ * scrolls.
+ */
 export async function findColourArticles(page: number) {
   const asked = ids.slice((page - 1) * size, page * size)
   const answers = await Promise.allSettled(asked.map(loadServerArticle))
-  // The list does without some of them, but the reader hears that none could be reached.
+  // The list leaves out articles that fail. If all of them fail without an answer from the server, the user reads why.
   const failures = answers.flatMap(answer => (answer.status === 'rejected' ? [answer.reason as unknown] : []))
   if (failures.length === asked.length && !failures.some(failure => failure instanceof Refusal))
     throw failures[0]
@@ -43,5 +51,8 @@ export async function findColourArticles(page: number) {
   }
 }
 
-/** People outside the app see a link, and those articles that their page has, too. */
-export const canShare = (article: ColourArticle) => Boolean(article.url) || isPublic(article)
+/**
+ * Returns whether people outside the app can open the article. They can open links, and the articles that their web
+ * page has, too.
+ */
+export const canShareArticle = (article: ColourArticle) => Boolean(article.url) || isPublicArticle(article)

@@ -1,9 +1,9 @@
-/** A picture of the feature; on some a wall can be painted in one of three colours. */
+/** A picture of an advertising page. On some pictures, the user can paint a wall in one of three colours. */
 export interface FeatureCard {
   id: number
   imgPicture: string
-  /** The room whose wall is painted: the colour shows through where it is. */
+  /** A picture of a room with a transparent wall: the chosen colour shows through. */
   colorPicture?: string
-  /** Six hexadecimal digits each. */
+  /** Hexadecimal colours of six digits, without `#`. */
   colorList?: string[]
 }

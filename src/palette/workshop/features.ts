@@ -2,13 +2,16 @@ import { postForEnvelope } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { identityType, me, userId } from '@/core/user'
 import { linkWithData } from '@/core/texts/web-address'
-import { shareLink } from '@/popups/sharing'
+import { openShareSheet } from '@/popups/sharing'
 import type { FeatureCard } from './feature-card'
 
-export const featureTitle = '邂逅爱情，爱无“漆”限'
+export const featurePageTitle = '邂逅爱情，爱无“漆”限'
 
-/** The whole answer goes on to the people with whom the feature is shared. The server cuts the colours anywhere. */
-export async function findFeature() {
+/**
+ * Loads the pictures of the advertising page. Returns the server's whole answer, because the shared page needs it. The
+ * server splits the list of colours at wrong places: so the parts are joined, and split again at `|`.
+ */
+export async function findFeatureCards() {
   const answer = await postForEnvelope<FeatureCard[]>('/app/goods/popularize/list', me())
   return {
     ...answer,
@@ -19,12 +22,12 @@ export async function findFeature() {
   }
 }
 
-/** Without an answer the link still leads to the feature. */
-export const shareFeature = (answer?: Awaited<ReturnType<typeof findFeature>>) =>
-  shareLink({
-    title: featureTitle,
+/** Shares the advertising page. Without the server's answer, the link still opens the page. */
+export const shareFeaturePage = (answer?: Awaited<ReturnType<typeof findFeatureCards>>) =>
+  openShareSheet({
+    title: featurePageTitle,
     text: '不同的色彩代表不同的爱情，你的爱情想要哪一种颜色呢？',
-    picture: settings.qdrShareImgURL,
+    picture: settings.sharePictureUrl,
     link: linkWithData(`${settings.palettePages}/paletteFeatures`, {
       ...answer,
       ud: userId(),

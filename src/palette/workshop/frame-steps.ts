@@ -1,13 +1,13 @@
 import { computed, ref } from 'vue'
 
 /**
- * Back and forward among the pages that the user has opened in a frame. They stand in the app's own history, and before
- * the first of them the app itself would go back. So they are counted by the frame's `load` events.
+ * Lets the user go back and forward among the pages that were opened in a frame. The frame and the app share one
+ * history: a step too many would go back in the app. So the pages are counted by the frame's `load` events.
  */
-export function useFrameSteps() {
+export function useFrameHistory() {
   const place = ref(-1)
   const last = ref(0)
-  /** Until its page is there; a page that takes its place meanwhile ends it, too. */
+  /** True from a step back or forward until the next `load` event, even if the event comes from another page. */
   let isStep = false
 
   function go(step: 1 | -1) {

@@ -1,23 +1,26 @@
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 
-/** A picture whose colours can be had as paint. */
-export interface ToningPicture {
+/** A picture whose colours the company sells as paint. */
+export interface SeasonPicture {
   id: number
   /** The season, from 1 for spring to 4 for winter. */
   toningType?: number | string
   toningPicture?: string
-  /** 1 makes it the season's cover. */
+  /** `1` means that the picture is the cover of the season. */
   sortId?: number | string
 }
 
-export const findToningPictures = () => post<ToningPicture[] | undefined>('/app/goods/toning/list', me())
+export const findSeasonPictures = () => post<SeasonPicture[] | undefined>('/app/goods/toning/list', me())
 
-/** All four, also those without a picture. Of two covers the later counts, and the other is shown nowhere. */
-export const seasonsOf = (pictures: ToningPicture[]) =>
+/**
+ * Returns the pictures of each of the four seasons, also of a season without pictures. If a season has two covers, the
+ * later one counts, and the other one is not shown.
+ */
+export const groupBySeason = (pictures: SeasonPicture[]) =>
   ['萌动', '兴盛', '秋果', '银彩'].map((title, index) => {
     const own = pictures.filter(({ toningType }) => Number(toningType) === index + 1)
-    const isCover = ({ sortId }: ToningPicture) => Number(sortId) === 1
+    const isCover = ({ sortId }: SeasonPicture) => Number(sortId) === 1
     return {
       title,
       cover: own.filter(isCover).at(-1)?.toningPicture,

@@ -1,15 +1,15 @@
 import { settings } from '@/core/app/settings'
 
 const { cards, wall, match, older } = settings.colourTools
-const guides = `${settings.oCms}/pub/upload/image/20200811`
+const guides = `${settings.contentServerUrl}/pub/upload/image/20200811`
 
 interface Tool {
   title: string
   subTitle: string
   icon: string
-  /** Another company's page. */
+  /** The address of another company's web page. */
   address: string
-  /** A picture that tells how it is used. */
+  /** The address of a picture that explains the tool. */
   guide?: string
 }
 
@@ -31,6 +31,8 @@ export const colourTools: Tool[] = [
   },
 ]
 
-/** Any other title leads to the older colour cards. */
-export const findTool = (title: string): Pick<Tool, 'address' | 'guide'> =>
+/**
+ * Returns the web page of the tool with this title. For any other title, this is the page with the older colour cards.
+ */
+export const findColourTool = (title: string): Pick<Tool, 'address' | 'guide'> =>
   colourTools.find(tool => tool.title === title) ?? { address: older }

@@ -3,11 +3,11 @@ import { inView, scrollUntil, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { toningPictures } from '../../../backend/palette/seasons'
 import { isShown } from '@/core/app/hidden'
-import { closeView, stack } from '@/platform/views'
-import { seasonsOf } from './seasons'
+import { closeView, viewStack } from '@/platform/views'
+import { groupBySeason } from './seasons'
 
 const articles = '/index.php/ApiCms/postSchoolInfo'
-const top = () => stack.at(-1)
+const top = () => viewStack.at(-1)
 
 test('a season has its later cover, or none, and lists all other pictures', () => {
   const picture = (id: number, toningType?: number | string, sortId?: number | string) => ({
@@ -24,7 +24,7 @@ test('a season has its later cover, or none, and lists all other pictures', () =
     picture(5, 5, 1),
     picture(6),
   ]
-  const seasons = seasonsOf(pictures).map(({ title, cover, list }) => [
+  const seasons = groupBySeason(pictures).map(({ title, cover, list }) => [
     title,
     cover,
     list.map(({ id }) => id),
@@ -73,7 +73,7 @@ test('in a tool the arrows move among its own pages, and never leave them', asyn
   const back = view.getByRole('button', { name: '上一页' })
   const forward = view.getByRole('button', { name: '下一页' })
   const load = () => frame.dispatchEvent(new Event('load'))
-  /** What each tap does to the history. */
+  /** Taps the buttons one after the other, and returns the steps in the browser's history. */
   const steps = async (...taps: HTMLElement[]) => {
     for (const button of taps) {
       await user.click(button)
@@ -101,7 +101,7 @@ test('in a tool the arrows move among its own pages, and never leave them', asyn
     shareUrl: frame.src,
   })
   await user.click(await (await inView('qdrShareView')).findByText('使用指南'))
-  await vi.waitFor(() => expect(stack.map(({ id }) => id)).toEqual(['paletteWeb', 'paletteHelp']))
+  await vi.waitFor(() => expect(viewStack.map(({ id }) => id)).toEqual(['paletteWeb', 'paletteHelp']))
 })
 
 test('colour articles are listed in their order, each opens in its own way, and links can be shared', async () => {
@@ -112,7 +112,7 @@ test('colour articles are listed in their order, each opens in its own way, and 
   expect(sent(articles).map(({ id }) => Number(id))).toEqual([
     46, 45, 44, 43, 42, 41, 40, 39, 20, 19, 18, 17, 16, 15, 12, 14, 11,
   ])
-  // The first one got no answer.
+  // The request for the first article has failed, so the list leaves this article out.
   const titles = view.getAllByRole('heading').map(({ textContent }) => textContent)
   expect(titles).toHaveLength(16)
   expect(titles.slice(0, 2)).toEqual(['小户型怎样选颜色', '客厅的第三种颜色'])

@@ -1,14 +1,14 @@
-/** A renovation site's status that the back-end wants a reason for, with the reasons to choose from. */
-export interface Reason {
+/** A reason that the user can choose for the new status of a customer's renovation site. */
+export interface StatusReason {
   id: number
   desc: string
 }
 
-export interface ReasonInfo {
-  failList?: Reason[]
-  cancelList?: Reason[]
-  invalidList?: Reason[]
-  /** The site's status now, and the reason recorded with it. */
+export interface StatusReasons {
+  failList?: StatusReason[]
+  cancelList?: StatusReason[]
+  invalidList?: StatusReason[]
+  /** The site's present status and the reason that was recorded for it. */
   currentStatus?: string
   currentDesc?: string
 }
@@ -19,11 +19,11 @@ const reasonLists: Record<string, 'failList' | 'cancelList' | 'invalidList'> = {
   无效单: 'invalidList',
 }
 
-export const needsReason = (status: string) => status in reasonLists
+export const needsStatusReason = (status: string) => status in reasonLists
 
-export const reasonsFor = (status: string, info: ReasonInfo) => info[reasonLists[status]!] ?? []
+export const reasonsForStatus = (status: string, info: StatusReasons) => info[reasonLists[status]!] ?? []
 
-/** One change of a site's status. */
+/** A past change of a renovation site's status. */
 export interface StatusRecord {
   updateName?: string
   updateTime?: string
@@ -31,25 +31,25 @@ export interface StatusRecord {
   followReason?: string
 }
 
-/** The changes in words, the newest first; they are numbered from the oldest. */
-export const historyLines = (records: StatusRecord[]) =>
+/** Returns a text for each change of status. The newest change comes first; the oldest one has the number 1. */
+export const statusHistoryLines = (records: StatusRecord[]) =>
   records
     .map(({ updateName, updateTime, followStatus, followReason }, index) => {
-      const hasReason = needsReason(followStatus ?? '') && followReason && followReason !== 'null'
+      const hasReason = needsStatusReason(followStatus ?? '') && followReason && followReason !== 'null'
       const end = hasReason ? `状态，变更原因：${followReason}。` : '状态。'
       const time = updateTime?.slice(0, 19) || '-'
       return `👉${index + 1}.【${updateName || '-'}】于${time}更新为【${followStatus || '-'}】${end}`
     })
     .reverse()
 
-/** Changes a site's status, and answers true once the server has done so. */
+/** Lets the user change the status of a customer's site. Answers `true` after the server has saved the change. */
 export interface StatusQuestion {
   doType: 'changeStatus'
   title?: string
   statusList: string[]
   status?: string
   cusId: number | string
-  reasonInfo?: ReasonInfo
+  reasonInfo?: StatusReasons
 }
 
 export interface HistoryQuestion {

@@ -1,7 +1,7 @@
 import { numberText, sum, yuan, type Amount } from '@/core/texts/format'
 
-/** What one group of orders came to in a period. */
-export interface Sales {
+/** The totals of a group of orders in a period. */
+export interface SalesTotals {
   sales?: Amount
   highNumber?: Amount
   highSales?: Amount
@@ -15,15 +15,18 @@ const figures = [
   { label: '高端销量', field: 'highSales', isMoney: true },
   { label: '购买次数', field: 'shoppingNumber' },
   { label: '退货次数', field: 'returnNumber' },
-] as const satisfies { label: string; field: keyof Sales; isMoney?: boolean }[]
+] as const satisfies { label: string; field: keyof SalesTotals; isMoney?: boolean }[]
 
-/** Where the server doesn't count them, it leaves them out, or sends nothing in their place. */
-export const hasHighSales = ({ highSales }: Sales) => highSales != null
+/** Returns whether the server counts sales of high-end goods. If it doesn't, the field is missing or `null`. */
+export const hasHighEndSales = ({ highSales }: SalesTotals) => highSales != null
 
-/** Each figure of a member: in all, of his own orders, of the customers whom he brought. */
-export const salesFigures = (own: Sales, brought: Sales) =>
+/**
+ * Returns each sales figure of a member: the total, the part of the member's own orders, and the part of customers whom
+ * the member has brought.
+ */
+export const memberSalesFigures = (own: SalesTotals, brought: SalesTotals) =>
   figures
-    .filter(({ field }) => field !== 'highSales' || [own, brought].some(hasHighSales))
+    .filter(({ field }) => field !== 'highSales' || [own, brought].some(hasHighEndSales))
     .map(({ label, field, ...figure }) => {
       const show = (value: Amount) => ('isMoney' in figure ? yuan(value) : numberText(value))
       return {
@@ -38,7 +41,7 @@ export const salesFigures = (own: Sales, brought: Sales) =>
 export interface SalesQuestion {
   doType: 'showCustomerSales'
   title?: string
-  salesCustomerData?: Sales
-  /** Of the customers whom he brought. */
-  salesDesignerData?: Sales
+  salesCustomerData?: SalesTotals
+  /** The orders of customers whom the member has brought. */
+  salesDesignerData?: SalesTotals
 }

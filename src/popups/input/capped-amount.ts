@@ -1,7 +1,10 @@
 import { ref, watch } from 'vue'
 import { alert } from '@/platform/dialogs'
 
-/** An amount that falls back to the largest one allowed as soon as more is typed; the alert says why. */
+/**
+ * Returns an amount that can't exceed `max`. If the user types more, the amount becomes `max`, and a message shows
+ * `reason`.
+ */
 export function useCappedAmount(max: number, reason: string, start = '') {
   const amount = ref(start)
   watch(amount, typed => {

@@ -1,8 +1,11 @@
 import { birthdayOf } from '@/core/texts/format'
 import { confirm } from '@/platform/dialogs'
 
-/** The birthday of somebody whose identity number has become known. Where it says another one, the user decides. */
-export async function takeBirthday(idNumber: string, birthday: string) {
+/**
+ * Returns the birthday after the user has entered an identity number. If the number contains another birthday than
+ * `birthday`, the user chooses one of the two.
+ */
+export async function resolveBirthday(idNumber: string, birthday: string) {
   const found = birthdayOf(idNumber)
   if (!found || found === birthday) return birthday
   const question = '身份证对应出生日期与选择出生日期不一致，是否以身份证日期为准？'

@@ -1,4 +1,4 @@
-/** A quantity of goods. Emptied, it answers 0. */
+/** Asks for a quantity of goods. The answer is 0 if the user deletes the quantity. */
 export interface QuantityQuestion {
   keyboardType: 'GoodsQty'
   GoodsQty?: number | string
@@ -6,8 +6,8 @@ export interface QuantityQuestion {
 }
 
 /**
- * An identity number. The opener shows it and follows every key: "updateData" brings `IDNumber`, and with the last one
- * `isDone`.
+ * Asks for an identity number. The keypad sends the event "updateData" with the `IDNumber` after each key, because the
+ * opener shows the number. When the user has finished, the event also contains `isDone`.
  */
 export interface IdQuestion {
   keyboardType: 'IDCard'

@@ -1,6 +1,6 @@
-import { proofingSpecList } from '@/core/trade/constants'
+import { sampleBoards } from '@/core/trade/constants'
 
-export interface Entry {
+export interface PickerEntry {
   id?: string | number
   name?: string
   /** Shown in place of the name. */
@@ -9,24 +9,24 @@ export interface Entry {
   coverImage?: string
 }
 
-interface Choice {
-  /** The entries, whatever list is given. */
-  entries?: Entry[]
-  /** Shown for an entry without a name. */
+interface PickerSettings {
+  /** Fixed entries. If they are set, the given list isn't used. */
+  entries?: PickerEntry[]
+  /** The text for an entry without a name. */
   unnamed?: string
-  /** Users can type an entry of their own; this stands in the empty field. */
+  /** The user can also type an entry. This is the placeholder of the field. */
   ownEntry?: string
-  /** Stands above the entries. */
+  /** A note above the entries. */
   note?: string
   pictures?: boolean
-  /** Entries with an address; each must have an id. */
+  /** The entries are places with an address. Each one must have an id. */
   places?: boolean
 }
 
-export type EntryKind = 'color' | 'region' | 'address' | 'order-source' | 'get-way' | 'proofing-spec'
+export type PickerKind = 'color' | 'region' | 'address' | 'order-source' | 'get-way' | 'proofing-spec'
 
-/** What can be chosen with one tap. */
-export const choices: Record<EntryKind, Choice> = {
+/** The settings for each kind of entry that the user can choose. */
+export const pickerSettings: Record<PickerKind, PickerSettings> = {
   color: { pictures: true, unnamed: '无配色方案', ownEntry: '请输入自定义配色方案' },
   region: {
     entries: ['电视墙', '沙发背景墙', '餐厅背景墙', '卧室背景墙', '玄关背景墙'].map(name => ({ name })),
@@ -36,7 +36,7 @@ export const choices: Record<EntryKind, Choice> = {
   'order-source': {},
   'get-way': {},
   'proofing-spec': {
-    entries: proofingSpecList.map(({ id, size, material, price }) => ({
+    entries: sampleBoards.map(({ id, size, material, price }) => ({
       name: id,
       title: `${size}(${material}) ${price}元/张`,
     })),

@@ -5,13 +5,13 @@ import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
-import type { EntryQuestion, ListQuestion } from '../lists'
-import type { Entry } from './choices'
+import type { EntryQuestion, ListPickerQuestion } from '../lists'
+import type { PickerEntry } from './choices'
 
-// Loaded ahead: the first test would wait too long for it.
+// Loads the popup in advance: otherwise, the first test would take too long.
 beforeAll(() => import('../qdrCommonView.vue'))
 
-async function openPicker(question: ListQuestion, { as = '', started = startTestApp() } = {}) {
+async function openPicker(question: ListPickerQuestion, { as = '', started = startTestApp() } = {}) {
   const app = await started
   if (as) await signInAs(as)
   const { popup: picker, answer } = await app.ask({ view: 'qdrCommonView', extrasobj: question })
@@ -22,7 +22,7 @@ async function openPicker(question: ListQuestion, { as = '', started = startTest
 const titleName = '请选择'
 const colours = [{ id: '100', name: 'SN-01' }, { id: '101' }]
 
-test.each<[Omit<EntryQuestion, 'titleName'>, string | RegExp, Entry]>([
+test.each<[Omit<EntryQuestion, 'titleName'>, string | RegExp, PickerEntry]>([
   [{ itemType: 'color', list: colours }, 'SN-01', { id: '100', name: 'SN-01' }],
   [{ itemType: 'color', list: colours, selectItemName: ' 雾 蓝 ' }, '确认', { name: '雾蓝' }],
   [{ itemType: 'color', list: colours, selectItemName: '雾蓝' }, '无配色方案', { name: '雾蓝' }],

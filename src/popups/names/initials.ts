@@ -1,18 +1,21 @@
-export interface Group<T> {
-  /** "A" to "Z", or "#". */
+export interface InitialGroup<T> {
+  /** "A" to "Z", or "#" for names without a letter. */
   initial: string
   items: T[]
 }
 
-/** Items under the initials of their names as Chinese is read, "#" last; within a group they keep their order. */
+/**
+ * Groups items by the first letter of their names. Chinese names count by their pronunciation. "#" comes last, and the
+ * items of a group keep their order.
+ */
 export async function groupByInitial<T>(
   items: readonly T[],
   nameOf: (item: T) => string | undefined,
-): Promise<Group<T>[]> {
-  const { goPinyin } = await import('@/core/texts/pinyin')
+): Promise<InitialGroup<T>[]> {
+  const { indexLetter } = await import('@/core/texts/pinyin')
   const groups = new Map<string, T[]>()
   for (const item of items) {
-    const letter = goPinyin(nameOf(item))
+    const letter = indexLetter(nameOf(item))
     const initial = /^[a-z]$/.test(letter) ? letter.toUpperCase() : '#'
     if (!groups.has(initial)) groups.set(initial, [])
     groups.get(initial)!.push(item)

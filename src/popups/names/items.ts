@@ -1,10 +1,10 @@
-/** A record of which only the name counts for the user. */
+/** A record that the user recognises by its name. */
 export interface NamedItem {
   id: number | string
   name: string
 }
 
-/** Where goods are picked up. */
+/** A place where customers collect goods. */
 export interface PickupPlace extends NamedItem {
   address: string
 }

@@ -1,28 +1,32 @@
-import { traitsOf, type ProductLine } from '@/core/trade/art-lines'
+import { lineTraits, type ProductLine } from '@/core/trade/art-lines'
 import type { Company } from '@/core/user/codes'
-import { isInChengdu, isOf, isTarnwick } from '@/core/rules'
+import { isInChengdu, userBelongsTo, isTarnwickUser } from '@/core/rules'
 import { currentUser } from '@/core/user'
-import { numbered, type NoticeText } from './notice-text'
+import { withItemNumbers, type NoticeText } from './notice-text'
 
-// The sales agreements of art paint: one form of nine items, whose figures each company sets for each product line.
+// The sales agreements for art paint. All have the same nine items, but each company has its own amounts for each
+// product line.
 
 type Terms = [
-  /** The first two items: what a site costs at least. */
+  /** The first two items of the agreement: the lowest price of a site. */
   minimum: [string, string],
   deposit: '每单500元' | '每单600元' | '每单1000元' | '每件600元',
-  /** Per cent of the order. */
+  /** The first payment, in per cent of the order. */
   firstPayment: number,
-  /** For orders under 5000 yuan. Whole-house orders have no such rule, and their deposit is not settled. */
+  /**
+   * The rule for orders below 5000 yuan. "全屋" stands for orders of a whole house: they have no such rule, and their
+   * deposit doesn't reduce the last payment.
+   */
   smallOrders: '一次付清全款' | '不收首付款' | '全屋',
   kind: '服务订单' | '定制产品',
 ]
 
-/** What some of the companies ask for. */
-type OwnTerms = [companies: Company[], Terms]
+/** The terms that some of the companies use. */
+type CompanyTerms = [companies: Company[], Terms]
 
 function agreement([minimum, deposit, firstPayment, smallOrders, kind]: Terms) {
   const isWholeHouse = smallOrders === '全屋'
-  return numbered([
+  return withItemNumbers([
     ...minimum,
     `支付定金（${deposit}）后，Quendry安排人员到工地做基检；`,
     '基检合格后，Quendry不履行义务的，双倍返还定金；下单人不履行义务的，定金不予退还；',
@@ -36,12 +40,13 @@ function agreement([minimum, deposit, firstPayment, smallOrders, kind]: Terms) {
   ])
 }
 
-const byArea = (site: string, least: string, where: string): Terms[0] => [
+const minimumByArea = (site: string, least: string, where: string): Terms[0] => [
   `${site}${least}起做，不足的按${least}计费；有多种效果（产品）的，各效果按自身的面积和单价计费，不足的面积按${where}中单价最高的效果计费；`,
   `各效果的面积合计超过${least}的，按各自的面积和单价计费；`,
 ]
-const area = (squareMetres: number) => byArea('每个工地', `${squareMetres}平方米`, '该产品线')
-const wholeHouse = (least: string) => byArea('全屋效果，每个工地', least, '订单')
+const minimumPerSite = (squareMetres: number) =>
+  minimumByArea('每个工地', `${squareMetres}平方米`, '该产品线')
+const minimumForWholeHouse = (least: string) => minimumByArea('全屋效果，每个工地', least, '订单')
 
 const series: Terms[0] = [
   '每个工地，“畅享”系列最低收费3500元，“尊享”系列最低收费5000元，单一效果（特殊）系列的最低收费按效果而定（如4700元、5500元）；其他效果15平方米起做，不足的面积按该产品线中单价最高的效果计费；',
@@ -51,49 +56,55 @@ const rawSlurry: Terms[0] = ['每个工地最低收费2567元；', '有多种效
 
 const zhengzhou: Company[] = ['zhengzhou', 'zhengzhouWestvale', 'zhengzhouDecoration']
 const ashcombe: Company[] = ['ashcombe', 'eastmere', 'sichuanHall']
-const westvale: OwnTerms = [['westvale'], [wholeHouse('20平方米'), '每单500元', 80, '全屋', '定制产品']]
+const westvale: CompanyTerms = [
+  ['westvale'],
+  [minimumForWholeHouse('20平方米'), '每单500元', 80, '全屋', '定制产品'],
+]
 
-/** Morvane and public works differ only where the series are sold. */
-const paint = (bySeries: Terms[0], inChengdu: boolean): OwnTerms[] => [
-  [zhengzhou, [area(12), '每单1000元', 60, '一次付清全款', '服务订单']],
+/**
+ * Returns the terms of each company for Morvane paint or for public works. The two only differ in companies that sell
+ * the paint in series.
+ */
+const paintTerms = (bySeries: Terms[0], inChengdu: boolean): CompanyTerms[] => [
+  [zhengzhou, [minimumPerSite(12), '每单1000元', 60, '一次付清全款', '服务订单']],
   [
     ['shaanxi', 'chongqing'],
-    [area(15), '每单600元', 60, '一次付清全款', '服务订单'],
+    [minimumPerSite(15), '每单600元', 60, '一次付清全款', '服务订单'],
   ],
-  [ashcombe, [inChengdu ? bySeries : area(15), '每单600元', 80, '一次付清全款', '服务订单']],
+  [ashcombe, [inChengdu ? bySeries : minimumPerSite(15), '每单600元', 80, '一次付清全款', '服务订单']],
   [['chengduDecoration'], [bySeries, '每单600元', 60, '一次付清全款', '服务订单']],
-  [['guizhou'], [area(10), '每单500元', 70, '一次付清全款', '服务订单']],
+  [['guizhou'], [minimumPerSite(10), '每单500元', 70, '一次付清全款', '服务订单']],
   westvale,
 ]
 
 interface Line {
   subTitle: string
   name: string
-  terms?: (inChengdu: boolean) => OwnTerms[]
+  terms?: (inChengdu: boolean) => CompanyTerms[]
 }
 
 const lines: Record<`art-${ProductLine}`, Line> = {
   'art-MV': {
     subTitle: 'Morvane艺术漆销售流程',
     name: '艺术漆',
-    terms: inChengdu => paint(series, inChengdu),
+    terms: inChengdu => paintTerms(series, inChengdu),
   },
   'art-QDR': {
     subTitle: '公装艺术漆销售流程',
     name: '艺术漆',
-    terms: inChengdu => paint(area(300), inChengdu),
+    terms: inChengdu => paintTerms(minimumPerSite(300), inChengdu),
   },
   'art-SN': {
     subTitle: '主题墙绘销售流程',
     name: '主题墙绘',
     terms: () => [
-      [zhengzhou, [area(10), '每件600元', 60, '不收首付款', '服务订单']],
-      [['shaanxi'], [area(10), '每件600元', 60, '一次付清全款', '服务订单']],
-      [ashcombe, [area(10), '每件600元', 80, '不收首付款', '定制产品']],
-      [['guizhou'], [area(10), '每件600元', 70, '不收首付款', '定制产品']],
+      [zhengzhou, [minimumPerSite(10), '每件600元', 60, '不收首付款', '服务订单']],
+      [['shaanxi'], [minimumPerSite(10), '每件600元', 60, '一次付清全款', '服务订单']],
+      [ashcombe, [minimumPerSite(10), '每件600元', 80, '不收首付款', '定制产品']],
+      [['guizhou'], [minimumPerSite(10), '每件600元', 70, '不收首付款', '定制产品']],
       [
         ['chengduDecoration', 'chongqing', 'eastmereDistricts', 'norwell'],
-        [area(10), '每件600元', 60, '不收首付款', '定制产品'],
+        [minimumPerSite(10), '每件600元', 60, '不收首付款', '定制产品'],
       ],
       westvale,
     ],
@@ -102,7 +113,7 @@ const lines: Record<`art-${ProductLine}`, Line> = {
     subTitle: 'Westvale销售流程',
     name: 'Westvale',
     terms: () => [
-      [['zhengzhouWestvale'], [wholeHouse('10平方米'), '每单1000元', 60, '全屋', '定制产品']],
+      [['zhengzhouWestvale'], [minimumForWholeHouse('10平方米'), '每单1000元', 60, '全屋', '定制产品']],
       westvale,
     ],
   },
@@ -112,12 +123,12 @@ const lines: Record<`art-${ProductLine}`, Line> = {
     terms: inChengdu => [
       [
         ['zhengzhou', 'zhengzhouDecoration'],
-        [area(30), '每单1000元', 60, '一次付清全款', '服务订单'],
+        [minimumPerSite(30), '每单1000元', 60, '一次付清全款', '服务订单'],
       ],
-      [['shaanxi'], [area(10), '每单600元', 60, '一次付清全款', '服务订单']],
-      [ashcombe, [inChengdu ? rawSlurry : area(15), '每件600元', 80, '不收首付款', '定制产品']],
+      [['shaanxi'], [minimumPerSite(10), '每单600元', 60, '一次付清全款', '服务订单']],
+      [ashcombe, [inChengdu ? rawSlurry : minimumPerSite(15), '每件600元', 80, '不收首付款', '定制产品']],
       [['chengduDecoration'], [rawSlurry, '每单600元', 60, '一次付清全款', '定制产品']],
-      [['guizhou'], [area(10), '每单500元', 70, '一次付清全款', '定制产品']],
+      [['guizhou'], [minimumPerSite(10), '每单500元', 70, '一次付清全款', '定制产品']],
     ],
   },
   'art-ZP': { subTitle: '效果单找平销售流程', name: '效果单找平' },
@@ -127,21 +138,24 @@ const lines: Record<`art-${ProductLine}`, Line> = {
     terms: () => [
       [
         ['westvale'],
-        [wholeHouse('30平方米（只有一个产品线的20平方米）'), '每单500元', 80, '全屋', '定制产品'],
+        [minimumForWholeHouse('30平方米（只有一个产品线的20平方米）'), '每单500元', 80, '全屋', '定制产品'],
       ],
     ],
   },
 }
 
-/** The agreement of the signed-in user's company; nothing for a key that names no product line. */
-export function artPaintAgreement(key: string): Partial<NoticeText> | undefined {
+/**
+ * Returns the agreement of the signed-in user's company for a product line. Returns nothing if the key names no product
+ * line.
+ */
+export function artPaintAgreementText(key: string): Partial<NoticeText> | undefined {
   const line = (lines as Partial<Record<string, Line>>)[key]
   if (!line) return undefined
   const { subTitle, name, terms } = line
-  if (isTarnwick() && traitsOf(key.replace('art-', '')).hasTarnwicksLeast)
+  if (isTarnwickUser() && lineTraits(key.replace('art-', '')).hasTarnwicksLeast)
     return { subTitle, tipsArray: ['Corvale生活效果店的订单，不足1200元的按1200元结算，定金1200元。'] }
   const { number, structureName = '' } = currentUser() ?? {}
-  const own = terms?.(isInChengdu()).find(([companies]) => isOf(...companies))
+  const own = terms?.(isInChengdu()).find(([companies]) => userBelongsTo(...companies))
   const none = `${(number && structureName) || ''}还没有${name}相关协议！`
   return { subTitle, tipsArray: own ? agreement(own[1]) : [none] }
 }

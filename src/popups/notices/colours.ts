@@ -1,4 +1,4 @@
-/** The picture of a holiday, or colours that go together. */
+/** A picture for a holiday, or cards of colours that match. */
 export interface PictureNotice {
   noticeType: 'isNewYear' | 'isColorDetail'
   title?: string
@@ -9,7 +9,7 @@ export interface PictureNotice {
 
 export interface ColourCard {
   id: number | string
-  /** A CSS colour. */
+  /** A CSS colour, such as "#d8232a". */
   backgroundColor: string
   cardName: string
   cardNumber: string

@@ -1,5 +1,5 @@
-/** A row of a goods record's promotions, as the goods detail prepares it. The rows of one promotion share its code. */
-export interface Gift {
+/** A row of the promotions for some goods. A promotion has a row for each of its gifts, all with the same `actCode`. */
+export interface GiftRow {
   actCode?: string
   title?: string
   desc?: string
@@ -10,6 +10,6 @@ export interface Gift {
   giftSku?: string
 }
 
-/** The gifts of the first promotion only. */
-export const giftsOf = (rows: Gift[] = []) =>
+/** Returns the rows of the first promotion. */
+export const firstPromotionGifts = (rows: GiftRow[] = []) =>
   rows.filter((row, index) => index === 0 || (row.actCode && row.actCode === rows[0]!.actCode))

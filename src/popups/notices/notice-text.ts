@@ -1,8 +1,8 @@
-/** A block of an agreement or notice. */
+/** A part of an agreement or of a notice. */
 export interface NoticeText {
   title: string
   subTitle: string
   tipsArray: string[]
 }
 
-export const numbered = (items: string[]) => items.map((item, index) => `${index + 1}）${item}`)
+export const withItemNumbers = (items: string[]) => items.map((item, index) => `${index + 1}）${item}`)

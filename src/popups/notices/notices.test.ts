@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { store } from '@/platform/store'
-import { noticesOf } from './notices'
-import { getTipsAndDelegate } from './texts'
+import { noticesOfScreen } from './notices'
+import { findNoticeText } from './texts'
 
 const signIn = (user: object) => store.set('userInfo', user)
 
@@ -16,7 +16,7 @@ test.each([
   ['artPaintStore', 'isDelegate', '', { number: 'ZZWV001' }, /^art-ALL goods4$/],
 ] as const)('%s %s "%s" of %j shows %s', (fromView, type, artType, user, keys) => {
   signIn(user)
-  const notices = noticesOf(fromView, type, artType)
+  const notices = noticesOfScreen(fromView, type, artType)
   expect(notices.map(({ key }) => key).join(' ')).toMatch(keys)
 })
 
@@ -32,13 +32,13 @@ test.each([
   ['WVSYB001', 1, 'art-ALL', ['30平方米']],
 ])('the agreement of %s in city %s for %s', (number, cityId, key, terms) => {
   signIn({ number, cityId })
-  const { tipsArray } = getTipsAndDelegate(key)
+  const { tipsArray } = findNoticeText(key)
   expect(tipsArray).toHaveLength(9)
   for (const term of terms) expect(tipsArray.join('\n')).toContain(term)
 })
 
 test('companies without an agreement for a product line say so', () => {
-  const only = (key: string) => getTipsAndDelegate(key).tipsArray.join('\n')
+  const only = (key: string) => findNoticeText(key).tipsArray.join('\n')
   signIn({ number: 'TWK001', structureName: '塔威克' })
   expect(only('art-MV')).toMatch(/^Corvale.*1200元/)
   expect(only('art-SN')).toBe('塔威克还没有主题墙绘相关协议！')
@@ -50,5 +50,5 @@ test('companies without an agreement for a product line say so', () => {
   }
   store.remove('userInfo')
   expect(only('art-ZP')).toBe('还没有效果单找平相关协议！')
-  expect(getTipsAndDelegate('Goods1')).toEqual({ title: '', subTitle: '', tipsArray: [] })
+  expect(findNoticeText('Goods1')).toEqual({ title: '', subTitle: '', tipsArray: [] })
 })

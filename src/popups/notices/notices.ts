@@ -1,18 +1,18 @@
 import { artLines, brandInfo, type ProductLine } from '@/core/trade/art-lines'
-import { isOfWestvale, isShowroom } from '@/core/rules'
+import { isWestvaleUser, isShowroomUser } from '@/core/rules'
 
-/** A text of `getTipsAndDelegate`, under a heading of the screen's own. */
-export interface Notice {
+/** A notice on a screen. `key` finds the text, and `title` replaces the heading of the text. */
+export interface NoticeHeading {
   key: string
   title?: string
 }
 
-const priceRules: Notice = { key: 'goods4', title: '商品价格条件：' }
-/** For people outside the app, whom its other policies don't concern. */
-const onlyPrices: Notice = { ...priceRules, key: 'prices' }
-const couponRules: Notice = { key: 'coupons', title: '产品券订单注意事项：' }
+const priceRules: NoticeHeading = { key: 'goods4', title: '商品价格条件：' }
+/** The rules about prices for people outside the app. The other rules don't concern them. */
+const pricesForOutsiders: NoticeHeading = { ...priceRules, key: 'prices' }
+const couponRules: NoticeHeading = { key: 'coupons', title: '产品券订单注意事项：' }
 
-const returnsAndRefunds: Notice[] = [
+const returnsAndRefunds: NoticeHeading[] = [
   { key: 'goods1', title: '退换货条件及流程：' },
   { key: 'goods2' },
   { key: 'goods3' },
@@ -20,7 +20,7 @@ const returnsAndRefunds: Notice[] = [
 ]
 export const returnRules = [...returnsAndRefunds, couponRules]
 
-const goodsRules: Notice[] = [
+const goodsRules: NoticeHeading[] = [
   { key: 'logistics1', title: '物流配送协议' },
   { key: 'logistics2' },
   { key: 'logistics3' },
@@ -28,9 +28,9 @@ const goodsRules: Notice[] = [
   ...returnsAndRefunds,
 ]
 
-const collectionRules: Notice[] = [{ key: 'getMoney', title: '代收款规则说明' }]
-const taxRates: Notice[] = [{ key: 'taxRate' }]
-const noSample: Notice[] = [{ key: 'noSample' }]
+const collectionRules: NoticeHeading[] = [{ key: 'getMoney', title: '代收款规则说明' }]
+const taxRates: NoticeHeading[] = [{ key: 'taxRate' }]
+const noSample: NoticeHeading[] = [{ key: 'noSample' }]
 
 const agreements: Record<ProductLine, string> = {
   MV: 'Morvane艺术漆销售流程及协议',
@@ -42,35 +42,38 @@ const agreements: Record<ProductLine, string> = {
   ALL: '效果单全屋销售流程及协议',
 }
 
-export const artPaintAgreement = (line: ProductLine): Notice => ({
+export const artPaintAgreementHeading = (line: ProductLine): NoticeHeading => ({
   key: `art-${line}`,
   title: agreements[line],
 })
 
 function soldLines(): ProductLine[] {
-  if (isOfWestvale()) return ['ALL']
-  const elsewhere = ['westvale', ...(isShowroom() ? [] : ['showroom'])]
+  if (isWestvaleUser()) return ['ALL']
+  const elsewhere = ['westvale', ...(isShowroomUser() ? [] : ['showroom'])]
   return artLines.filter(line => !elsewhere.includes(brandInfo[line].soldBy ?? ''))
 }
 
-/** The agreements of the product lines whose codes the text holds; without a text, of those that the user sells. */
-function artPaintRules(codes: string): Notice[] {
+/**
+ * Returns the agreements for the product lines whose codes are in the text. If the text is empty, returns those for the
+ * lines that the user sells.
+ */
+function artPaintRules(codes: string): NoticeHeading[] {
   const lines = codes
     ? (Object.keys(agreements) as ProductLine[]).filter(line => codes.includes(line))
     : soldLines()
-  return [...lines.map(artPaintAgreement), priceRules]
+  return [...lines.map(artPaintAgreementHeading), priceRules]
 }
 
-/** What stands behind the notes and help marks of each screen. */
-const notices = {
+/** The notices that open when the user taps a note or a help mark of a screen. */
+const noticesByScreen = {
   artPaintStore: { isDelegate: artPaintRules },
   goodsDetails: {
     'isDelegate-Goods': [...goodsRules, priceRules],
     'isDelegate-ArtPaintGoods': artPaintRules,
   },
   sharedGoods: {
-    'isDelegate-Goods': [...goodsRules, onlyPrices],
-    'isDelegate-ArtPaintGoods': [{ key: 'artPaint' }, onlyPrices],
+    'isDelegate-Goods': [...goodsRules, pricesForOutsiders],
+    'isDelegate-ArtPaintGoods': [{ key: 'artPaint' }, pricesForOutsiders],
   },
   order: {
     'isDelegate-Goods': [...goodsRules, priceRules, couponRules],
@@ -94,17 +97,17 @@ const notices = {
   myOrderRTdetail: { 'isDelegate-ReturnDetail': returnRules },
 }
 
-export type NoticeScreen = keyof typeof notices
+export type NoticeScreen = keyof typeof noticesByScreen
 export type NoticeType<Screen extends NoticeScreen> = Screen extends NoticeScreen
-  ? keyof (typeof notices)[Screen]
+  ? keyof (typeof noticesByScreen)[Screen]
   : never
 
-/** `artType` holds the codes of product lines. */
-export function noticesOf<Screen extends NoticeScreen>(
+/** Returns the notices for a note or a help mark of a screen. `artType` contains the codes of product lines. */
+export function noticesOfScreen<Screen extends NoticeScreen>(
   fromView: Screen,
   type: NoticeType<Screen>,
   artType = '',
-): Notice[] {
-  const found = notices[fromView][type] as Notice[] | ((codes: string) => Notice[])
+): NoticeHeading[] {
+  const found = noticesByScreen[fromView][type] as NoticeHeading[] | ((codes: string) => NoticeHeading[])
   return typeof found === 'function' ? found(artType) : found
 }

@@ -1,27 +1,28 @@
-import { post, type Page } from '@/core/server/request'
+import { post, type ListPage } from '@/core/server/request'
 import { showroomId } from '@/core/rules'
 import { servedCustomer } from '@/core/user/staff'
 import { me } from '@/core/user'
 import type { DecorationCompany, ProjectManager } from '../decoration-companies'
-import { findMembers, type Member } from './members'
-import type { Seller } from './sellers'
+import { searchCustomers, type SearchedCustomer } from './members'
+import type { StoreSeller } from './sellers'
 
-// Who brought a customer: a member, a project manager of a decoration company, or a service manager of the showroom.
+// Orders save the person who brought the customer as the "designer". This can be a member, a project manager of a
+// decoration company, or a service manager of the showroom.
 
-/** Nobody brings himself, and retail customers bring nobody. */
-export async function findMembersToBring(keywords: string) {
+/** Finds members who may have brought the served customer. Leaves out this customer and all retail customers. */
+export async function findPossibleDesigners(keywords: string) {
   const served = servedCustomer()
-  const isServed = (member: Member) =>
+  const isServed = (member: SearchedCustomer) =>
     (['cusId', 'cusName', 'cusPhone'] as const).every(
       field => String(member[field]) === String(served?.[field]),
     )
-  return (await findMembers({ keywords })).filter(
+  return (await searchCustomers({ keywords })).filter(
     member => !isServed(member) && member.customerType !== 'RETAIL',
   )
 }
 
 export const findServiceManagers = (page: number) =>
-  post<Page<Seller>>('/app/employee/designer', {
+  post<ListPage<StoreSeller>>('/app/employee/designer', {
     ...me(),
     keywords: '',
     appIdentityType: 'SELLER',
@@ -30,12 +31,12 @@ export const findServiceManagers = (page: number) =>
     size: 10,
   })
 
-/** A designer as the orders hold him. */
+/** The person who brought a customer, with the field names that orders use. */
 export interface Designer {
   designerId: number
   designerName: string
   designerPhone: string
-  /** The decoration company, for its project managers only. */
+  /** The id of the decoration company. Only project managers have one. */
   designerStoreId?: number
   assistEmpId: number | string
   assistEmpName: string
@@ -44,29 +45,33 @@ export interface Designer {
   assistStoreName: string
 }
 
-export const memberAsDesigner = (member: Member): Designer => ({
+export const memberToDesigner = (member: SearchedCustomer): Designer => ({
   designerId: member.cusId,
   designerName: member.cusName,
   designerPhone: member.cusPhone,
-  ...sellerOf(member),
+  ...sellerFields(member),
   assistStoreId: member.storeId || '',
   assistStoreName: member.storeName || '',
 })
 
-export const serviceManagerAsDesigner = ({ name, mobile, ...seller }: Seller) =>
-  memberAsDesigner({ ...seller, cusId: seller.empId, cusName: name, cusPhone: mobile })
+export const serviceManagerToDesigner = ({ name, mobile, ...seller }: StoreSeller) =>
+  memberToDesigner({ ...seller, cusId: seller.empId, cusName: name, cusPhone: mobile })
 
-export const projectManagerAsDesigner = (manager: ProjectManager, company: DecorationCompany): Designer => ({
+export const projectManagerToDesigner = (manager: ProjectManager, company: DecorationCompany): Designer => ({
   designerId: manager.id,
   designerName: manager.name,
   designerPhone: manager.mobile ?? '',
   designerStoreId: company.storeId,
-  ...sellerOf(manager),
+  ...sellerFields(manager),
   assistStoreId: '',
   assistStoreName: '',
 })
 
-const sellerOf = ({ empId, empName, empPhone }: Pick<Member, 'empId' | 'empName' | 'empPhone'>) => ({
+const sellerFields = ({
+  empId,
+  empName,
+  empPhone,
+}: Pick<SearchedCustomer, 'empId' | 'empName' | 'empPhone'>) => ({
   assistEmpId: empId || '',
   assistEmpName: empName || '',
   assistEmpPhone: empPhone || '',

@@ -1,15 +1,15 @@
-import { listIn } from '@/core/server/answers'
-import { post, send } from '@/core/server/request'
+import { parseList } from '@/core/server/answers'
+import { post, postUnchecked } from '@/core/server/request'
 import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
 
-/** A customer, as the search finds him. */
-export interface Member {
+/** A customer as the search returns it. */
+export interface SearchedCustomer {
   cusId: number
   cusName: string
   cusPhone: string
   customerType?: string
-  /** The member's own seller and store. */
+  /** The seller and the store that look after this customer. */
   empId?: number
   empName?: string
   empPhone?: string
@@ -17,17 +17,19 @@ export interface Member {
   storeName?: string
 }
 
-interface Question {
-  /** A name or a phone number. */
+interface CustomerSearch {
+  /** A part of the name or of the phone number. */
   keywords: string
-  /** The seller whose customers are searched; the user himself without one. */
+  /** The seller whose customers are searched. If it is missing, the user's own customers are searched. */
   userId?: number | string
-  /** Only those who can have an art-paint order. */
+  /** Finds only customers who can have an order of art paint. */
   orderType?: 'FW_ORDER'
 }
 
-export const findMembers = async (question: Question) =>
-  listIn((await post<Member[] | undefined>('/app/user/search/customer', { ...me(), ...question })) ?? [])
+export const searchCustomers = async (question: CustomerSearch) =>
+  parseList(
+    (await post<SearchedCustomer[] | undefined>('/app/user/search/customer', { ...me(), ...question })) ?? [],
+  )
 
 export interface RegisteredCustomer {
   cusId: number
@@ -40,14 +42,14 @@ interface NewCustomer {
   name: string
   mobile: string
   customerType: 'MEMBER' | 'RETAIL'
-  /** The phone of the seller who looks after him. */
+  /** The phone number of the seller who will look after the customer. */
   empMobile: string
 }
 
-/** Registers a customer without a code. Nothing comes back when the server refuses: the user has read why. */
+/** Registers a customer without a verification code. If the server refuses, shows why and returns nothing. */
 export async function registerCustomer(customer: NewCustomer) {
   const path = '/app/user/add/customer/sjs'
-  const { envelope } = await send<RegisteredCustomer>(path, { ...me(), ...customer })
+  const { envelope } = await postUnchecked<RegisteredCustomer>(path, { ...me(), ...customer })
   if (envelope.code === 0 && envelope.content) return envelope.content
   void alert(envelope.message || '新增失败！')
   return undefined

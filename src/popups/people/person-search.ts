@@ -3,31 +3,31 @@ import { withoutSpaces } from '@/core/texts/format'
 import { useLoad } from '@/core/server/work'
 import { useSearchedList } from '@/ui/searched-list'
 import { findDecorationCompanies } from '../decoration-companies'
-import type { Member } from './members'
+import type { SearchedCustomer } from './members'
 
 export type PersonKind = 'member' | 'company'
 
-interface Settings {
-  /** Who is looked for at the start, and by what; without a text members wait for one. */
+interface PersonSearchSettings {
+  /** What the search starts with. Without a `text`, no members are shown at first. */
   kind?: PersonKind
   text?: string
-  findMembers: (keywords: string) => Promise<Member[]>
-  /** What the user reads when the server names no reason. */
+  findMembers: (keywords: string) => Promise<SearchedCustomer[]>
+  /** The message for a failure that the server doesn't explain. */
   fallback?: string
-  /** Narrows the companies down. */
+  /** Restricts the search for companies, for example to one type. */
   companies?: Parameters<typeof findDecorationCompanies>[0]
-  /** What he reads instead when it refuses companies. */
+  /** The message if the server refuses the search for companies. */
   noCompanies?: string
 }
 
-/** The search for a member by name or phone, or for a decoration company with its project managers. */
+/** Returns a search for members by name or phone number, or for decoration companies with their project managers. */
 export function usePersonSearch({
   findMembers,
   fallback,
   companies: wanted,
   noCompanies,
   ...start
-}: Settings) {
+}: PersonSearchSettings) {
   const kind = ref(start.kind ?? 'member')
   const companies = useSearchedList(
     (page, keywords) => findDecorationCompanies({ size: 10, ...wanted, keywords, page }),

@@ -1,8 +1,8 @@
 import { post } from '@/core/server/request'
-import { sellsThroughShowroom, showroomId, usesShowroom } from '@/core/rules'
+import { hasShowroomSales, showroomId, isShowroomCompanyUser } from '@/core/rules'
 import { currentUser, me, userId } from '@/core/user'
 
-export interface Seller {
+export interface StoreSeller {
   empId: number
   name: string
   mobile: string
@@ -11,32 +11,39 @@ export interface Seller {
   storeName?: string
 }
 
-/** The seller who serves an order, who closed its deal, or whose customers are listed. */
+/**
+ * What the seller is chosen for. `chooseSeller`: serves the customer of an order. `chooseDealSeller`: has closed the
+ * deal. `chooseCusSeller`: looks after the customers in a list.
+ */
 export type SellerRole = 'chooseSeller' | 'chooseDealSeller' | 'chooseCusSeller'
 
 const counterAccount = 14406
 
-function storeOffering(role: SellerRole) {
+function sellerStoreId(role: SellerRole) {
   const own = currentUser()?.storeId ?? ''
   const isOfShowroom =
-    (role === 'chooseSeller' && usesShowroom()) || (role === 'chooseDealSeller' && sellsThroughShowroom())
+    (role === 'chooseSeller' && isShowroomCompanyUser()) ||
+    (role === 'chooseDealSeller' && hasShowroomSales())
   return own && isOfShowroom ? showroomId : own
 }
 
-/** The sellers of a store, without the user himself unless he counts too. */
-export async function findSellers(role: SellerRole, withMyself = false) {
-  const fields = { ...me(), storeId: storeOffering(role) }
-  const sellers = (await post<Seller[] | undefined>('/app/employee/getSellerInByStoreId', fields)) ?? []
-  return withMyself ? sellers : sellers.filter(isOtherSeller)
+/** Finds the sellers of a store. The user is only among them if `withMyself` is true. */
+export async function findStoreSellers(role: SellerRole, withMyself = false) {
+  const fields = { ...me(), storeId: sellerStoreId(role) }
+  const sellers = (await post<StoreSeller[] | undefined>('/app/employee/getSellerInByStoreId', fields)) ?? []
+  return withMyself ? sellers : sellers.filter(isColleague)
 }
 
-const isOtherSeller = ({ empId, name, sellerType = '', storeName }: Seller) =>
+const isColleague = ({ empId, name, sellerType = '', storeName }: StoreSeller) =>
   empId &&
   String(empId) !== userId() &&
   ['SELLER', 'SUPERVISOR', 'MANAGER'].includes(sellerType) &&
   !(empId === counterAccount && name === storeName)
 
-/** A seller as the orders hold him; of one chosen earlier perhaps only the first three fields. */
+/**
+ * A seller with the field names that orders use. If the seller was chosen earlier, only the first three fields may be
+ * known.
+ */
 export interface ChosenSeller {
   assistEmpId: number | string
   assistEmpName?: string
@@ -47,7 +54,7 @@ export interface ChosenSeller {
   storeName?: string
 }
 
-export const asChosen = ({ empId, name, mobile, storeId, storeName }: Seller): ChosenSeller => ({
+export const toChosenSeller = ({ empId, name, mobile, storeId, storeName }: StoreSeller): ChosenSeller => ({
   assistEmpId: empId,
   assistEmpName: name || '',
   assistEmpPhone: mobile || '',
@@ -57,8 +64,11 @@ export const asChosen = ({ empId, name, mobile, storeId, storeName }: Seller): C
   storeName: storeName || '',
 })
 
-/** Several sellers in the fields of one: each value with a comma behind it, also the last. */
-export function joinSellers(list: ChosenSeller[]) {
+/**
+ * Joins several sellers into the fields of a single one. In the `assistEmp…` fields, a comma follows each value, also
+ * the last one. The store is that of the last seller.
+ */
+export function joinSellerFields(list: ChosenSeller[]) {
   const joined = (field: keyof ChosenSeller) =>
     list.map(seller => (seller[field] ? `${seller[field]},` : '')).join('')
   const last = list.at(-1)

@@ -1,6 +1,6 @@
 import type { Watermark } from './watermark'
 
-/** Draws a photo as wide as the screen, with the watermark in its lower left corner. */
+/** Draws a photo as wide as the screen, with the watermark in the lower left corner. */
 export function drawPhoto(canvas: HTMLCanvasElement, photo: HTMLImageElement, watermark?: Watermark) {
   const width = innerWidth
   const height = Math.floor((width * photo.naturalHeight) / photo.naturalWidth)
@@ -18,7 +18,7 @@ interface Row {
   icon?: Icon
 }
 
-/** Stands before a text, 14 pixels high. */
+/** A small drawing before a text, 14 pixels high. */
 interface Icon {
   path: string
   width: number
@@ -48,16 +48,16 @@ function drawWatermark(
   height: number,
 ) {
   const family = getComputedStyle(context.canvas).fontFamily
-  const strong = `bold 14px ${family}`
-  const what = box(context, width / 2 + 30, [
+  const boldFont = `bold 14px ${family}`
+  const what = measureBox(context, width / 2 + 30, [
     { icon: bar, text: title, font: `bold 16px ${family}` },
     ...lines.map(line => ({ text: line.join(''), font: `14px ${family}` })),
   ])
-  const where = box(context, width - 60, [
-    { icon: clock, text: time || '-', font: strong },
-    { icon: pin, text: address || '-', font: strong },
+  const where = measureBox(context, width - 60, [
+    { icon: clock, text: time || '-', font: boldFont },
+    { icon: pin, text: address || '-', font: boldFont },
   ])
-  // A photo taken sideways may be too low for all of it.
+  // A photo in landscape format may be too low for the whole watermark, so the watermark becomes smaller.
   const scale = Math.min(1, height / (margin + what.height + gap + where.height + margin))
   context.translate(margin * scale, height - margin * scale)
   context.scale(scale, scale)
@@ -65,8 +65,11 @@ function drawWatermark(
   what.draw(-where.height - gap - what.height)
 }
 
-/** Rows on a dark ground, broken into lines where they are too long. */
-function box(context: CanvasRenderingContext2D, width: number, rows: Row[]) {
+/**
+ * Breaks rows of text into lines that fit the width. Returns their height, and a function that draws them on a dark
+ * background.
+ */
+function measureBox(context: CanvasRenderingContext2D, width: number, rows: Row[]) {
   const lines = rows.flatMap(({ text, font, icon }) => {
     context.font = font
     const indent = icon ? icon.width + 6 : 0
@@ -90,7 +93,7 @@ function box(context: CanvasRenderingContext2D, width: number, rows: Row[]) {
   return { height, draw }
 }
 
-/** Older phones have no `roundRect`. */
+/** Fills a rectangle with round corners. Older phones have no `roundRect`. */
 function fillRounded(context: CanvasRenderingContext2D, top: number, width: number, height: number) {
   const radius = 8
   const bottom = top + height

@@ -1,9 +1,9 @@
-import { traitsOf } from '@/core/trade/art-lines'
-import { textOfMoment } from '@/core/texts/dates'
+import { lineTraits } from '@/core/trade/art-lines'
+import { formatMoment } from '@/core/texts/dates'
 
-/** What is written on a photo: who was where, when and what for. */
+/** The texts on a photo: who took it, where, when and why. */
 export interface Watermark {
-  /** Its name in the list of choices. */
+  /** The name of the watermark in the list of choices. */
   name: string
   title: string
   lines: [label: string, value: string][]
@@ -12,20 +12,20 @@ export interface Watermark {
 }
 
 export interface PhotoOccasion {
-  /** Who takes it: that decides what the watermark says. */
+  /** The person who takes the photo. The texts of the watermark depend on it. */
   by: 'seller' | 'worker' | 'prospectVisitor'
   userName?: string
   addressInfo?: string
-  /** The name of the place, where it has one. */
+  /** The name of the place, if it has one. */
   poiName?: string
   province?: string
   city?: string
-  /** "第3次" for the third visit; empty for clocking in. */
+  /** The number of the visit, such as "第3次". Empty if the seller clocks in. */
   count?: string
-  /** How: "上下班打卡", "到店拜访", … */
+  /** The way of the visit or of clocking in, such as "上下班打卡" or "到店拜访". */
   visitType?: string
   visitList?: { memberName?: string }[]
-  /** The construction lines of a worker's order. */
+  /** The goods of the worker's order. */
   goodsList?: ({
     skuName?: string
     companyFlag?: string
@@ -34,7 +34,7 @@ export interface PhotoOccasion {
   } | null)[]
 }
 
-const now = () => textOfMoment(undefined, 'isHM').replaceAll('-', '.')
+const now = () => formatMoment(undefined, 'isHM').replaceAll('-', '.')
 
 const clockIn = { title: '打卡记录', count: '打卡次数：', way: '打卡方式：', who: '客户经理：' }
 const prospectVisit = {
@@ -44,7 +44,7 @@ const prospectVisit = {
   who: '拜\u2002访\u2002人：',
 }
 
-/** Of a seller who clocks in or visits customers, or a prospect. */
+/** Returns the watermark for a seller who clocks in, visits customers, or visits a prospect. */
 export function sellerWatermark(occasion: PhotoOccasion, isProspect: boolean): Watermark {
   const { count = '', visitType = '', visitList = [] } = occasion
   const { addressInfo = '', province = '', city = '' } = occasion
@@ -64,7 +64,7 @@ export function sellerWatermark(occasion: PhotoOccasion, isProspect: boolean): W
   }
 }
 
-/** What a worker can choose from: one for the whole site, then one for each construction line. */
+/** Returns the watermarks that a worker can choose: one for the whole site, then one for each product of the order. */
 export function workerWatermarks({ userName, poiName, addressInfo = '', goodsList = [] }: PhotoOccasion) {
   const watermark = (name: string, work: Watermark['lines'] = []): Watermark => ({
     name,
@@ -75,7 +75,7 @@ export function workerWatermarks({ userName, poiName, addressInfo = '', goodsLis
   })
   const forGoods = goodsList.flatMap(goods => {
     if (!goods) return []
-    const style = traitsOf(goods.companyFlag).isMural ? (goods.styleNumber ?? '') : ''
+    const style = lineTraits(goods.companyFlag).isMural ? (goods.styleNumber ?? '') : ''
     return watermark('拍照水印', [
       ['施工区域：', String(goods.area || '-')],
       ['施工内容：', `${goods.skuName ?? ''}${style}` || '-'],

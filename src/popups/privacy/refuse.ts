@@ -1,14 +1,14 @@
-import { removeStorageItemAfterLogout } from '@/core/user/sign-in'
+import { endSession } from '@/core/user/sign-in'
 import { quitApp } from '@/platform/life-cycle'
 import { store } from '@/platform/store'
-import { closeView, fire } from '@/platform/views'
+import { closeView, sendEvent } from '@/platform/views'
 
-/** Signs the user out and ends the app. Where it can't end itself it goes on as a visitor's. */
+/** Signs the user out and quits the app. If the phone doesn't let the app quit, it continues without a user. */
 export async function refusePrivacyPolicy() {
   store.set('disAgreeAppDelegateTime', String(Math.floor(Date.now() / 1000)))
-  removeStorageItemAfterLogout()
+  endSession()
   closeView('identify')
   await store.written()
   await quitApp()
-  fire('index', 'refreshpage')
+  sendEvent('index', 'refreshpage')
 }

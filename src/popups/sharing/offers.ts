@@ -3,25 +3,26 @@ import type { ShareMessage } from '@/platform/sharing'
 import { miniProgramCard } from '../sharing'
 
 /**
- * A card of the satisfaction survey, of what the delivery centre has done or of the colour collections, or a link; that
- * of a colour tool has a guide, which the screen shows when this is answered.
+ * What the popup shares. `survey`, `deliveryRecord` and `colours` are cards of mini programs: the satisfaction survey,
+ * the record of the delivery centre, and the colour collections. `linkWithGuide` is a link with a button for a guide;
+ * if the user taps it, the popup answers "guide".
  */
-export type Offer = 'survey' | 'deliveryRecord' | 'colours' | 'link' | 'linkWithGuide'
+export type ShareOffer = 'survey' | 'deliveryRecord' | 'colours' | 'link' | 'linkWithGuide'
 
 export interface ShareExtras {
-  offer: Offer
+  offer: ShareOffer
   titleName?: string
   subTitleName?: string
-  /** A web address, or a page of a mini program. */
+  /** The address of a web page, or the path of a page in a mini program. */
   shareUrl: string
 }
 
-export const headings: Partial<Record<Offer, { title: string; hint: string }>> = {
+export const shareHeadings: Partial<Record<ShareOffer, { title: string; hint: string }>> = {
   survey: { title: '满意度评价', hint: '赶快邀请设计师或业主对你的服务进行评价吧！' },
   deliveryRecord: { title: '交付中心记录', hint: '去分享一下我们交付中心的成果吧！' },
 }
 
-/** The first of these words in the title chooses the picture of a colour card. */
+/** The pictures for colour cards. A card gets the picture of the first word in this list that its title contains. */
 const colourPictures = [
   ['肌理乳胶漆', 'texture'],
   ['主题墙绘', 'wall-painting'],
@@ -31,7 +32,12 @@ const colourPictures = [
   ['', 'logo'],
 ] as const
 
-export function messageOf({ offer, titleName = '', subTitleName = '', shareUrl }: ShareExtras): ShareMessage {
+export function toShareMessage({
+  offer,
+  titleName = '',
+  subTitleName = '',
+  shareUrl,
+}: ShareExtras): ShareMessage {
   const pictures = `${settings.storageUrl}/mini-programs`
   switch (offer) {
     case 'survey':
@@ -40,7 +46,7 @@ export function messageOf({ offer, titleName = '', subTitleName = '', shareUrl }
         title: 'Quendry服务Vellaro',
         text: titleName,
         picture: `${pictures}/service/logo.png`,
-        program: settings.wxAppIdVLR,
+        program: settings.serviceMiniProgramId,
         page: shareUrl,
       })
     case 'colours': {
@@ -49,11 +55,11 @@ export function messageOf({ offer, titleName = '', subTitleName = '', shareUrl }
         title: 'QuendryTintora',
         text: titleName,
         picture: `${pictures}/colours/${picture}.png`,
-        program: settings.wxAppId,
+        program: settings.colourMiniProgramId,
         page: shareUrl,
       })
     }
     default:
-      return { title: titleName, content: subTitleName, href: shareUrl, thumbs: [settings.qdrLogoImgURL] }
+      return { title: titleName, content: subTitleName, href: shareUrl, thumbs: [settings.logoUrl] }
   }
 }

@@ -1,22 +1,22 @@
 import { getToken } from '@/core/server/request'
 import { webAddress } from '@/core/texts/web-address'
 import { toast } from '@/platform/dialogs'
-import { openByName, openview } from '@/platform/views'
+import { openByPath, openView } from '@/platform/views'
 
-/** Opens what a banner links to: a web page, or a screen as "path&id" or "path&id&second id". */
+/** Opens the link of a banner. It is the address of a web page, or names a screen: "path&id" or "path&id&second id". */
 export function openBannerLink(link: string, title = '') {
   if (webAddress(link)) {
-    openview({ view: 'bannerTpl', extrasobj: { bannerUrl: link, bannerName: title } })
+    openView({ view: 'bannerTpl', extrasobj: { bannerUrl: link, bannerName: title } })
     return
   }
   const [view = '', id, secondId = -1] = link.split('&')
   if (id === undefined) return
   if (view.includes('tickets') && !getToken()) {
-    openview({ view: 'login' })
+    openView({ view: 'login' })
     toast('请登录')
     return
   }
-  // Each screen reads the id under a name of its own.
+  // The screens use different names for the id, so it is sent under all of them.
   const ids = {
     storeId: id,
     goodcatId: id,
@@ -26,5 +26,5 @@ export function openBannerLink(link: string, title = '') {
     newsId: id,
     Bcity: id,
   }
-  openByName({ view, create: true, extrasobj: { ...ids, userId: secondId, shopId: secondId } })
+  openByPath({ view, create: true, extrasobj: { ...ids, userId: secondId, shopId: secondId } })
 }

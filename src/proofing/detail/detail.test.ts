@@ -9,8 +9,15 @@ import { artRights } from '@/core/server/feeds'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import { closeView } from '@/platform/views'
 import { hoursInWork, type RequestStatus, type SampleRequest } from '../request'
-import { collectionOf, collectionProblem, dayOfCompletion, feesOf, formOf, type StepForm } from './form'
-import { paymentProblem, receiptRefusal, type Means } from './payment'
+import {
+  collectionFields,
+  collectionProblem,
+  expectedCompletionDay,
+  sampleRequestFees,
+  fillStepForm,
+  type StepForm,
+} from './form'
+import { boardPaymentProblem, boardReceiptProblem, type PaymentChoice } from './payment'
 
 const view = 'page/proofing/proofingDetail'
 
@@ -36,7 +43,7 @@ async function start(status: RequestStatus, creator = 100) {
 test.each([
   [new Date(2026, 0, 30, 15, 59), '2026-02-02'],
   [new Date(2026, 0, 30, 16, 0), '2026-02-03'],
-])('boards asked for at %s are ready on %s', (now, day) => expect(dayOfCompletion(now)).toBe(day))
+])('boards asked for at %s are ready on %s', (now, day) => expect(expectedCompletionDay(now)).toBe(day))
 
 test('the hours since the boards were begun are whole ones', () => {
   const begun = { proofingNo: 'DY1', status: 'PROOFING' as const, confirmedTime: '2026-01-05 09:00:00' }
@@ -49,13 +56,14 @@ const asked = (facts: Partial<SampleRequest['baseInfo']>): SampleRequest => ({
 
 test.each<[facts: Partial<SampleRequest['baseInfo']>, entries: Partial<StepForm>, due: number]>([
   [{ isPay: true }, {}, 85],
-  // Before the audit an urgent request always costs both; the auditor can waive the boards alone.
+  // Before the approval, an urgent request always includes both fees. The auditor can waive only the fee for the
+  // boards.
   [{ isPay: false, isUrgent: true }, {}, 245],
   [{ isPay: true, isUrgent: true }, { isPay: false }, 160],
   [{ isPay: false, isUrgent: true, status: 'UNPAID' }, {}, 160],
 ])('%o with %o costs %s yuan', (facts, entries, due) => {
   const request = asked(facts)
-  expect(feesOf(request.baseInfo, formOf(request, entries)).due).toBe(due)
+  expect(sampleRequestFees(request.baseInfo, fillStepForm(request, entries)).due).toBe(due)
 })
 
 test.each<[Partial<StepForm>, needsCourier: boolean, problem: string]>([
@@ -67,20 +75,20 @@ test.each<[Partial<StepForm>, needsCourier: boolean, problem: string]>([
   [{ deliveryType: '自费快递' }, false, ''],
 ])('collected with %o: %s %s', (entries, needsCourier, problem) => {
   const request = asked({ receiver: '王女士', receiverPhone: '13800004001', deliveryCity: '成都市' })
-  expect(collectionProblem(collectionOf(formOf(request, entries)), needsCourier)).toBe(problem)
+  expect(collectionProblem(collectionFields(fillStepForm(request, entries)), needsCourier)).toBe(problem)
 })
 
-test.each<[Means, problem: string]>([
+test.each<[PaymentChoice, problem: string]>([
   [{}, '请选择付款方式！'],
   [{ way: 'ST_PREPAY' }, ''],
   [{ way: 'SELLER_PREPAY' }, '客户经理预存款余额不够了哦，请更换支付方式！'],
   [{ receipt: 'YS1' }, ''],
-  // It has paid for something else meanwhile.
+  // This receipt has paid for something else since.
   [{ receipt: 'YS2' }, '请选择付款方式！'],
 ])('85 yuan paid by %o: %s', (means, problem) => {
   const advOrderList = [{ id: 1, advOrderNo: 'YS1', payAmount: 300 }]
   const request = { ...asked({}), stPreDeposit: 85, sellerPrepay: 84, advOrderList }
-  expect(paymentProblem(request, 85, means)).toBe(problem)
+  expect(boardPaymentProblem(request, 85, means)).toBe(problem)
 })
 
 test.each<[Partial<AdvanceReceipt>, isZKZY: boolean, problem: string]>([
@@ -89,7 +97,9 @@ test.each<[Partial<AdvanceReceipt>, isZKZY: boolean, problem: string]>([
   [{ actNumber: 'HD1' }, false, '请选择不含“专款专用”的预收款哦！'],
   [{ guobuAmount: 30 }, false, '请选择不含“国补”的预收款哦！'],
 ])('receipt %o, earmarked ones allowed: %s', (facts, isZKZY, problem) =>
-  expect(receiptRefusal({ id: 1, advOrderNo: 'YS1', payAmount: 300, ...facts }, { isZKZY })).toBe(problem),
+  expect(boardReceiptProblem({ id: 1, advOrderNo: 'YS1', payAmount: 300, ...facts }, { isZKZY })).toBe(
+    problem,
+  ),
 )
 
 test('boards are passed without their price, and paid after a try that was given up', async () => {
@@ -134,7 +144,7 @@ test('boards are made and sent', async () => {
   const centre = await openAs('artcentre')
   await user.click(await centre.screen.findByPlaceholderText('选择打样人员'))
   await user.click(await (await inView('qdrCommonView')).findByText('秦师傅'))
-  // What he has entered is still there when no answer has come.
+  // The form keeps its entries if the server hasn't answered.
   world.answer('/app/fwProofing/confirmed', { status: 500 })
   await centre.tap('确认打样')
   expect(await readAlert()).toMatch('操作可能已经成功')
@@ -149,7 +159,7 @@ test('boards are made and sent', async () => {
   world.answer('/app/fwProofing/detail', {})
   const show = world.answer('/app/fwProofing/detail', { delay: Infinity })
   expect(await collector.read('提交取样信息')).toBe('提交成功！')
-  // He goes on before the new state is there, with what a colleague has changed.
+  // The user types on before the new state is loaded. A colleague has changed another field.
   await user.type(collector.screen.getByPlaceholderText('输入领取人姓名'), '儿')
   request.base.addresseePhone = '13800001001'
   show()
@@ -182,7 +192,7 @@ test('the owner of a franchise store pays once for his seller, from the deposit 
   const end = world.answer(path, { delay: Infinity })
   await user.dblClick(await screen.findByText('付款'))
   await user.click(await everywhere.findByText('再次付款'))
-  // Nobody leaves while it runs.
+  // The user can't leave the page while the payment runs.
   pressBack()
   end()
   await screen.findByText('待确认')

@@ -1,64 +1,67 @@
-import { siteLine } from '@/artpaint/people'
-import { textOfMoment, thisMoment } from '@/core/texts/dates'
+import { siteAddressLine } from '@/artpaint/people'
+import { formatMoment, thisMoment } from '@/core/texts/dates'
 import { sum, tidyAddress, withoutSpaces } from '@/core/texts/format'
-import type { Board, Collection, RequestFacts, SampleRequest } from '../request'
-import type { BoardWay } from './payment'
+import type { Board, CollectionWay, RequestFacts, SampleRequest } from '../request'
+import type { BoardPayWay } from './payment'
 
-// What the user enters under a request for sample boards, until it is sent.
+// The entries of the user for the next step of a request for sample boards.
 
-/** Who makes a board; each text is joined by commas. */
+/** The workers who make a board. Each field can hold several values, joined by commas. */
 export type Makers = Pick<Board, 'constructorIds' | 'constructorNames' | 'constructorPhones'>
 
 export interface CollectionForm {
-  deliveryType: Collection
+  deliveryType: CollectionWay
   addressee: string
   addresseePhone: string
-  /** Where a courier brings the boards, and who he is. */
+  /** The address to which a courier brings the boards. `deliveryNumber` names the courier service and the parcel. */
   deliveryAddress: string
   deliveryNumber: string
 }
 
 export interface StepForm extends CollectionForm {
   isUrgent: boolean
-  /** The customer pays for the boards. */
+  /** True if the customer pays for the boards. */
   isPay: boolean
   remark: string
-  /** By the id of the board. */
+  /** Who makes each board. The key is the id of the board. */
   makers: Partial<Record<string, Makers>>
-  /** The day on which the boards shall be ready. */
+  /** The day on which the boards should be ready. */
   constructTime: string
-  /** How he pays: in one of these ways, or from an advance receipt. */
-  way?: BoardWay
+  /** The way in which the user pays. Missing for an advance receipt: `receipt` then contains its number. */
+  way?: BoardPayWay
   receipt?: string
 }
 
-/** What the request suggests, and over it what the user has entered. */
-export function formOf({ baseInfo }: SampleRequest, entries: Partial<StepForm>): StepForm {
+/** Returns the values of the form: what the user has entered, and for the other fields what the request suggests. */
+export function fillStepForm({ baseInfo }: SampleRequest, entries: Partial<StepForm>): StepForm {
   const isUrgent = Boolean(baseInfo.isUrgent)
   return {
     isUrgent,
-    // The auditor has to take the price of the boards off an urgent request himself.
+    // Before the approval, an urgent request includes the fee for the boards until the auditor waives it.
     isPay: Boolean(baseInfo.isPay || (isUrgent && baseInfo.status === 'AUDIT_WAIT')),
     remark: '',
     makers: {},
-    constructTime: dayOfCompletion(),
+    constructTime: expectedCompletionDay(),
     deliveryType: baseInfo.deliveryType === '自费快递' ? '自费快递' : '线下领取',
     addressee: baseInfo.addressee || baseInfo.receiver || '',
     addresseePhone: baseInfo.addresseePhone || baseInfo.receiverPhone || '',
-    deliveryAddress: baseInfo.deliveryAddress || siteLine(baseInfo),
+    deliveryAddress: baseInfo.deliveryAddress || siteAddressLine(baseInfo),
     deliveryNumber: baseInfo.deliveryNumber ?? '',
     ...entries,
   }
 }
 
-/** The boards take three days; what comes after four in the afternoon is begun on the next. */
-export function dayOfCompletion(now = new Date(thisMoment())) {
+/**
+ * Returns the day on which the boards should be ready. Making them takes three days. After 4 p.m., the work begins on
+ * the next day.
+ */
+export function expectedCompletionDay(now = new Date(thisMoment())) {
   const days = now.getHours() < 16 ? 3 : 4
-  return textOfMoment(new Date(now.getFullYear(), now.getMonth(), now.getDate() + days))
+  return formatMoment(new Date(now.getFullYear(), now.getMonth(), now.getDate() + days))
 }
 
-/** An urgent request costs its fee even where the boards cost nothing. */
-export function feesOf(
+/** Returns the fees of a request. The fee for an urgent request is due even if the boards are free. */
+export function sampleRequestFees(
   { totalGoodsPrice, urgentPrice }: RequestFacts,
   { isUrgent, isPay }: Pick<StepForm, 'isUrgent' | 'isPay'>,
 ) {
@@ -67,11 +70,12 @@ export function feesOf(
   return { boards, urgency, due: sum([boards, urgency]) }
 }
 
-export const boardsOf = ({ goodsInfoList = [] }: SampleRequest, { makers }: StepForm) =>
+/** Returns the boards of a request with the workers whom the user has chosen. */
+export const boardsWithMakers = ({ goodsInfoList = [] }: SampleRequest, { makers }: StepForm) =>
   goodsInfoList.map((board): Board => ({ ...board, ...makers[board.id] }))
 
-/** How the boards are collected, as it is sent. */
-export function collectionOf(form: StepForm): CollectionForm {
+/** Returns the fields that are sent about the collection of the boards. */
+export function collectionFields(form: StepForm): CollectionForm {
   const isSent = form.deliveryType === '自费快递'
   return {
     deliveryType: form.deliveryType,
@@ -82,7 +86,7 @@ export function collectionOf(form: StepForm): CollectionForm {
   }
 }
 
-/** What has still to be entered; an empty text when nothing has. */
+/** Returns what the user still has to enter for the collection, or an empty text. */
 export function collectionProblem(collection: CollectionForm, needsCourier: boolean) {
   const isSent = collection.deliveryType === '自费快递'
   if (!collection.addressee) return '请输入领取人姓名'

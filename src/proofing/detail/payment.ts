@@ -1,66 +1,73 @@
 import { minus, yuan } from '@/core/texts/format'
-import { isOnline, payOnline, processorFields, type PayMethod } from '@/core/money/online-payment'
-import { payAtOnce } from '@/core/money/payments'
-import { payChoices } from '@/core/rules'
+import { isPaymentApp, payWithApp, processorFields, type PayMethod } from '@/core/money/online-payment'
+import { payByRequest } from '@/core/money/payments'
+import { allowedPayWays } from '@/core/rules'
 import { me } from '@/core/user'
 import { receiptProblem, type AdvanceReceipt } from '@/payment/receipts'
-import { balanceRow, onlineRow, onlineRows, type PayRow } from '@/payment/rows'
+import { balanceRow, paymentAppRow, paymentAppRows, type PayRow } from '@/payment/rows'
 import type { SampleRequest } from '../request'
 import type { RequestRights } from '../rights'
 
-// Sample boards are paid once, before they are made.
+// The payment for sample boards. They are paid once, before they are made.
 
-export type BoardWay = PayMethod | 'SELLER_PREPAY' | 'ST_PREPAY'
+export type BoardPayWay = PayMethod | 'SELLER_PREPAY' | 'ST_PREPAY'
 
-/** What the user has chosen: a way, or the number of an advance receipt. */
-export interface Means {
-  way?: BoardWay
+/** How the user pays: in a certain way, or with the advance receipt that has the number `receipt`. */
+export interface PaymentChoice {
+  way?: BoardPayWay
   receipt?: string
 }
 
-const short = (label: string) => `${label}余额不够了哦，请更换支付方式！`
+const balanceTooLowText = (label: string) => `${label}余额不够了哦，请更换支付方式！`
 const sellersMoney = '客户经理预存款'
 const storesMoney = '门店预存款'
 
-/** The ways that are open to the user, by how they are shown. */
-export function waysToPay(request: SampleRequest, ways: NonNullable<RequestRights['ways']>) {
-  const open = payChoices('proofing')
+/** Returns the ways to pay that the user may choose, in the groups of the screen. */
+export function boardPayWays(request: SampleRequest, ways: NonNullable<RequestRights['ways']>) {
+  const open = allowedPayWays('proofing')
   const { sellerPrepay, stPreDeposit, advOrderList = [] } = request
-  const deposits: (PayRow<BoardWay> | false)[] = [
+  const deposits: (PayRow<BoardPayWay> | false)[] = [
     open.sellerDeposit && balanceRow(sellersMoney, 'SELLER_PREPAY', yuan(sellerPrepay)),
     open.storeDeposit && balanceRow(storesMoney, 'ST_PREPAY', yuan(stPreDeposit)),
   ]
   return {
-    online: open.online ? onlineRows('proofing') : [],
+    online: open.online ? paymentAppRows('proofing') : [],
     deposits: ways === 'all' ? deposits.filter(way => typeof way === 'object') : [],
     receipts: open.advanceReceipts ? advOrderList : undefined,
   }
 }
 
-/** What speaks against an advance receipt. Earmarked ones pay where the request allows it, beside the others. */
-export const receiptRefusal = (receipt: AdvanceReceipt, { isZKZY }: Pick<SampleRequest, 'isZKZY'>) =>
+/**
+ * Returns why an advance receipt can't pay for the boards. Earmarked receipts can pay only if the request has `isZKZY`.
+ * Receipts with a government subsidy can't pay.
+ */
+export const boardReceiptProblem = (receipt: AdvanceReceipt, { isZKZY }: Pick<SampleRequest, 'isZKZY'>) =>
   receiptProblem(receipt, { receipts: [], isZKZY: Boolean(isZKZY && receipt.actNumber) })
 
-/** Why the payment can't begin; an empty text when it can. */
-export function paymentProblem(request: SampleRequest, due: number, { way, receipt }: Means) {
-  // A receipt that was chosen may be used up by now.
+/** Returns why the payment can't begin, or an empty text. */
+export function boardPaymentProblem(request: SampleRequest, due: number, { way, receipt }: PaymentChoice) {
+  // The chosen receipt may have been used up since.
   const isKnown = way || request.advOrderList?.some(({ advOrderNo }) => advOrderNo === receipt)
   if (!isKnown) return '请选择付款方式！'
-  if (way === 'ST_PREPAY' && minus(request.stPreDeposit, due) < 0) return short(storesMoney)
-  return way === 'SELLER_PREPAY' && minus(request.sellerPrepay, due) < 0 ? short(sellersMoney) : ''
+  if (way === 'ST_PREPAY' && minus(request.stPreDeposit, due) < 0) return balanceTooLowText(storesMoney)
+  return way === 'SELLER_PREPAY' && minus(request.sellerPrepay, due) < 0
+    ? balanceTooLowText(sellersMoney)
+    : ''
 }
 
-/** What the user has chosen, as he knows it. */
-export function rowOf({ way, receipt = '' }: Means): Pick<PayRow, 'way' | 'label'> {
+/** Returns the chosen way to pay, with the name that the user reads. */
+export function chosenPayRow({ way, receipt = '' }: PaymentChoice): Pick<PayRow, 'way' | 'label'> {
   if (!way) return { way: receipt, label: '预收款' }
-  return isOnline(way) ? onlineRow(way) : { way, label: way === 'ST_PREPAY' ? storesMoney : sellersMoney }
+  return isPaymentApp(way)
+    ? paymentAppRow(way)
+    : { way, label: way === 'ST_PREPAY' ? storesMoney : sellersMoney }
 }
 
-export function payRequest({ baseInfo }: SampleRequest, due: number, { way, receipt }: Means) {
+export function payForBoards({ baseInfo }: SampleRequest, due: number, { way, receipt }: PaymentChoice) {
   const fields = { ...me(), proofingNo: baseInfo.proofingNo }
-  if (way && isOnline(way))
-    return payOnline('/fwProofing/pay', way, { ...fields, ...processorFields(way, due) })
+  if (way && isPaymentApp(way))
+    return payWithApp('/fwProofing/pay', way, { ...fields, ...processorFields(way, due) })
   const means = receipt ? { payType: 'ADVORDER', advOrderNo: receipt } : { payType: way }
   const money = { ...means, payAmount: due }
-  return payAtOnce('/app/fwProofing/handle/payPrepay', { ...fields, ...money }, '付款失败，请重试！')
+  return payByRequest('/app/fwProofing/handle/payPrepay', { ...fields, ...money }, '付款失败，请重试！')
 }

@@ -3,21 +3,21 @@ import type { FieldProps } from 'vant'
 import type { VNode } from 'vue'
 import { Field as VantField } from 'vant/es/field/index.mjs'
 import { toast } from '@/platform/dialogs'
-import { redrawn } from './redrawn'
+import { extendVant } from './redrawn'
 
-/** The row of a field: what the user types into is the first part of its value. */
+/** The row that Vant draws for a field. The first part of its value holds the input. */
 interface Row {
   props: { clickable?: boolean; isLink?: boolean }
   children: { value: () => [{ children: [VNode] }] }
 }
 
 interface TypedInto extends HTMLInputElement {
-  /** Vant's mark while an input method puts a text together. */
+  /** Vant sets it while an input method is composing. */
   composing?: boolean
 }
 
-/** Vant cuts what is typed or pasted beyond the length: the end of a text doesn't vanish without a word. */
-const telling = (cut: (event: Event) => void, maxlength?: number | string) => (event: Event) => {
+/** Shows a toast when a text is too long. Vant cuts such a text, and the user would not notice the missing end. */
+const warnWhenCut = (cut: (event: Event) => void, maxlength?: number | string) => (event: Event) => {
   const { composing, value } = event.target as TypedInto
   if (!composing && maxlength && [...value].length > Number(maxlength))
     toast(`最多${maxlength}个字，多出的没有填入！`)
@@ -25,10 +25,10 @@ const telling = (cut: (event: Event) => void, maxlength?: number | string) => (e
 }
 
 /**
- * Vant makes a button of the row when a tap there opens something, and two things that can be reached are one too many:
- * the field alone is read, with its name, and that it opens something.
+ * Vant's field. If a tap on a field opens something, Vant also makes a button of its row, and a screen reader
+ * finds two controls. Here only the input remains, with its label and a hint that it opens a dialog.
  */
-export const Field = redrawn(VantField, (drawn, { attrs, slots }, { maxlength }: Partial<FieldProps>) => {
+export const Field = extendVant(VantField, (drawn, { attrs, slots }, { maxlength }: Partial<FieldProps>) => {
   if (slots.input) return attrs
   const { props, children } = drawn as unknown as Row
   const { value } = children
@@ -37,7 +37,7 @@ export const Field = redrawn(VantField, (drawn, { attrs, slots }, { maxlength }:
     const opens = props.clickable ?? props.isLink
     const control = parts[0].children[0].props!
     Object.assign(control, {
-      onInput: telling(control.onInput, maxlength),
+      onInput: warnWhenCut(control.onInput, maxlength),
       'aria-label': attrs['aria-label'],
       'aria-haspopup': opens ? 'dialog' : undefined,
     })

@@ -1,15 +1,18 @@
 import type { PopupProps } from 'vant'
 import type { VNode } from 'vue'
 import { Popup as VantPopup } from 'vant/es/popup/index.mjs'
-import { redrawn } from './redrawn'
+import { extendVant } from './redrawn'
 
-/** The page beneath, which a tap there goes back to, and the sheet itself with the cross at its end. */
+/** What Vant draws for a popup: the dimmed page beneath, and the sheet, which has the close button at its end. */
 interface Parts {
   children: [VNode | undefined, { children: { default: () => { children: [unknown, VNode?] } | undefined } }]
 }
 
-/** What closes it has a name: its cross or, where there is none, the page beneath. */
-export const Popup = redrawn(VantPopup, (drawn, _, { closeable }: Partial<PopupProps>) => {
+/**
+ * Vant's popup. A screen reader calls the close button "关闭" or, if there is none, the dimmed page, where a
+ * tap closes the popup.
+ */
+export const Popup = extendVant(VantPopup, (drawn, _, { closeable }: Partial<PopupProps>) => {
   const [beneath, sheet] = (drawn as unknown as Parts).children
   if (beneath?.props!.role)
     Object.assign(

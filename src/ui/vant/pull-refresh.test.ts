@@ -3,14 +3,14 @@ import { createApp, h, type Component } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { PullRefresh } from './pull-refresh'
 
-/** What lies on a page, and how high that is where it scrolls; 100 pixels of it are in sight. */
+/** Elements on the page. A number is the height of an element's content if it scrolls; 100 pixels of it are visible. */
 const places = {
   text: undefined,
   'van-popup': undefined,
   'van-index-bar__sidebar': undefined,
   'long list': 300,
   'short list': 100,
-  // What scrolls sideways counts as scrolling both ways.
+  // For the browser, an element that scrolls sideways scrolls both ways.
   'wide table': 101,
 }
 

@@ -1,6 +1,6 @@
 import { cloneVNode, type SetupContext, type VNode } from 'vue'
 import { PullRefresh as VantPullRefresh } from 'vant/es/pull-refresh/index.mjs'
-import { isScrolled } from '../nearing'
+import { canScrollVertically } from '../nearing'
 
 interface Props {
   disabled: boolean
@@ -9,29 +9,32 @@ const { setup } = VantPullRefresh as unknown as {
   setup: (props: Props, context: SetupContext) => () => VNode
 }
 
-/** A popup, the letters beside a list, and what scrolls up and down by itself. */
-const takesPulls = (element: Element) =>
-  element.matches('.van-popup, .van-index-bar__sidebar') || isScrolled(element)
+/**
+ * Tells whether an element uses the pull itself: a popup, the letters beside a list, or an element that
+ * scrolls up and down.
+ */
+const hasOwnPull = (element: Element) =>
+  element.matches('.van-popup, .van-index-bar__sidebar') || canScrollVertically(element)
 
-/** What the finger pulls is the page only where nothing else there takes it. */
+/** Vant's pull-to-refresh. Pulling refreshes the page only if no other element under the finger uses the pull. */
 export const PullRefresh = {
   ...VantPullRefresh,
   setup(props: Props, context: SetupContext) {
-    let isOthers = false
+    let isPullElsewhere = false
     function onTouchstartCapturePassive({ target, currentTarget, touches }: TouchEvent) {
       const page = currentTarget as HTMLElement
-      // Two fingers want to enlarge something, unless the first has begun to pull.
+      // Two fingers enlarge something, unless the first finger has already begun to pull the page.
       if (touches.length > 1)
-        return void (isOthers ||= !(page.firstElementChild as HTMLElement).style.transform)
+        return void (isPullElsewhere ||= !(page.firstElementChild as HTMLElement).style.transform)
       let element = target as Element
-      while (element !== page && !takesPulls(element)) element = element.parentElement!
-      isOthers = element !== page
+      while (element !== page && !hasOwnPull(element)) element = element.parentElement!
+      isPullElsewhere = element !== page
     }
-    // Vant asks it at each touch.
-    const asked = new Proxy(props, {
-      get: (_, name: keyof Props) => props[name] || (name === 'disabled' && isOthers),
+    // Vant reads `disabled` at each touch, so the answer can depend on the element under the finger.
+    const adjustedProps = new Proxy(props, {
+      get: (_, name: keyof Props) => props[name] || (name === 'disabled' && isPullElsewhere),
     })
-    const draw = setup(asked, context)
+    const draw = setup(adjustedProps, context)
     return () => cloneVNode(draw(), { onTouchstartCapturePassive })
   },
 }

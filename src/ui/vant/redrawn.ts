@@ -1,12 +1,15 @@
 import { cloneVNode, type SetupContext, type VNode } from 'vue'
 
-// Vant's components leave out some of what is read to those who don't see the screen. The files in this folder stand in
+// Vant's components lack some labels for screen readers. The build puts the components of this folder in
 // their place in every template.
 
 type Setup<Props> = (props: Props, context: SetupContext) => () => VNode
 
-/** Vant's component: `complete` may add to what it draws, and gives the attributes of its outermost element. */
-export const redrawn = <Props extends object, Component extends object>(
+/**
+ * Returns a copy of a Vant component. `complete` can change what the component draws, and returns the
+ * attributes of its outermost element.
+ */
+export const extendVant = <Props extends object, Component extends object>(
   component: Component,
   complete: (drawn: VNode, context: SetupContext, props: Partial<Props>) => SetupContext['attrs'],
 ): Component => ({

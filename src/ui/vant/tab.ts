@@ -3,7 +3,10 @@ import { Tab as VantTab } from 'vant/es/tab/index.mjs'
 
 const { setup } = VantTab as unknown as { setup: (props: never, context: SetupContext) => unknown }
 
-/** Most tabs choose what one list beneath them shows. Such a tab names no panel of its own: there is none. */
+/**
+ * Vant's tab. Most tabs have no panel of their own: they choose what a shared list shows. To a screen reader,
+ * such a tab names no panel.
+ */
 export const Tab = {
   ...VantTab,
   setup(props: never, context: SetupContext) {

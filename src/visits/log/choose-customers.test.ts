@@ -3,7 +3,7 @@ import { inView, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
 import { questions } from '@/platform/dialogs'
-import { findView, reply } from '@/platform/views'
+import { findView, replyAndClose } from '@/platform/views'
 import type { VisitTarget } from '../targets'
 
 const search = '/app/user/query/memberInfo'
@@ -99,9 +99,9 @@ test('a contact is looked for among the customers, and stands in the form for ot
   const { popup, tap } = await ask()
   await tap('通讯录')
   await vi.waitFor(() => expect(findView('mailList')).toBeTruthy())
-  // Only what is typed into the search is limited.
+  // A name from the phone's contacts may be longer than one that the user types.
   const name = '何先生（天府大道工地）'
-  reply(findView('mailList'), { name, phone: '13700001111' })
+  replyAndClose(findView('mailList'), { name, phone: '13700001111' })
   await popup.findByText(`没有搜索到【${name}】相关信息！`)
   await tap('新增')
   const dialog = await inView('qdrCustomInputAlertView')

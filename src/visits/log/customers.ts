@@ -10,8 +10,8 @@ export interface FoundCustomer {
   mobile?: string
 }
 
-/** Customers by name, as they can be visited. */
-export async function findCustomers(name: string): Promise<VisitTarget[]> {
+/** Finds the customers with this name whom the user can visit. */
+export async function findVisitTargets(name: string): Promise<VisitTarget[]> {
   const fields = { ...me(), keywords: withoutSpaces(name) }
   const found = (await post<FoundCustomer[] | undefined>('/app/user/query/memberInfo', fields)) ?? []
   return found.flatMap(({ cusId: memberId = '', type: memberType = '', name: memberName, mobile }) =>
@@ -19,5 +19,5 @@ export async function findCustomers(name: string): Promise<VisitTarget[]> {
   )
 }
 
-export const isSameCustomer = (one: VisitTarget, other: VisitTarget) =>
+export const isSameVisitTarget = (one: VisitTarget, other: VisitTarget) =>
   String(one.memberId) === String(other.memberId) && one.memberName === other.memberName

@@ -2,37 +2,37 @@ import { reactive } from 'vue'
 import type { VisitCounts } from '@/popups/input-dialogs'
 import type { VisitTarget } from '../targets'
 import type { VisitAnswers } from '../visit'
-import type { Way } from '../ways'
+import type { VisitWay } from '../ways'
 
-/** What a customer is, and how the server calls it. */
+/** The customer types to choose from, each with the server's name for it. */
 export const customerTypes = { 零售: '零售', 新开: '新开客户', 普通: '普通客户', VIP: 'VIP客户' } as const
 
-/** What the user has entered of a visit. */
+/** What the user has entered about a visit. */
 export interface VisitDraft {
   targets: VisitTarget[]
-  way: Way
-  /** Empty until he has chosen one: then it is that of the photo, or today. */
+  way: VisitWay
+  /** Empty until the user chooses a day. The visit then has the day of the photo, or today. */
   day: string
   customerType: keyof typeof customerTypes | ''
   counts: VisitCounts
 }
 
-export const waysOf = (hasResults: boolean): Way[] =>
+export const offeredVisitWays = (hasResults: boolean): VisitWay[] =>
   hasResults ? ['工地', '上门', '到店'] : ['工地', '上门', '电话', '微信']
 
-/** `customer` is whom the user came to visit. */
-export function useDraft(customer: VisitTarget | undefined) {
-  const fresh = (): Omit<VisitDraft, 'way'> => ({
+/** Holds what the user enters about a visit. `customer` is the person to visit, also for the next visit. */
+export function useVisitDraft(customer: VisitTarget | undefined) {
+  const emptyDraft = (): Omit<VisitDraft, 'way'> => ({
     targets: customer ? [customer] : [],
     day: '',
     customerType: '',
     counts: { attribute4: '0', attribute5: '0', attribute6: '0' },
   })
-  const draft = reactive<VisitDraft>({ ...fresh(), way: '工地' })
-  return { draft, beginNext: () => void Object.assign(draft, fresh()) }
+  const draft = reactive<VisitDraft>({ ...emptyDraft(), way: '工地' })
+  return { draft, beginNext: () => void Object.assign(draft, emptyDraft()) }
 }
 
-export const answersIn = ({ customerType, counts }: VisitDraft): VisitAnswers => ({
+export const visitAnswers = ({ customerType, counts }: VisitDraft): VisitAnswers => ({
   attribute3: customerType && customerTypes[customerType],
   ...counts,
 })

@@ -10,15 +10,15 @@ import { turnBack } from '../../../test/turn-back'
 import { goToTab } from '@/core/app/navigation'
 import type { User } from '@/core/user'
 import { questions } from '@/platform/dialogs'
-import { opensCameraByItself } from '@/platform/live-camera'
+import { canOpenCameraWithoutTap } from '@/platform/live-camera'
 import { store } from '@/platform/store'
-import { findView, reply } from '@/platform/views'
+import { findView, replyAndClose } from '@/platform/views'
 
-// Nothing can be drawn here.
+// The test environment can't draw on photos.
 vi.mock('@/popups/photo/drawing')
 vi.mock('@/platform/live-camera')
 beforeEach(() => {
-  vi.mocked(opensCameraByItself).mockReturnValue(true)
+  vi.mocked(canOpenCameraWithoutTap).mockReturnValue(true)
   setPosition(coords)
 })
 
@@ -130,7 +130,7 @@ test('on a screen left open the next day begins with coming', async () => {
 })
 
 /** The user goes home with the app open, and begins the next day 40 km away. */
-function sleepOverIt() {
+function comeBackNextDayElsewhere() {
   leaveApp()
   setNow('2026-03-06 08:30')
   setPosition({ latitude: coords.latitude + 0.36 })
@@ -143,7 +143,7 @@ test('neither the position of yesterday nor its photo proves that somebody has c
   await log.findByText('在范围内')
   await user.type(log.getByPlaceholderText('请输入备注内容'), '盘点')
   await takePhoto('上班拍照')
-  sleepOverIt()
+  comeBackNextDayElsewhere()
   await log.findByText('在范围外')
   await tap('外勤打卡')
   await answer('照片是2026-03-05拍的', 'no')
@@ -163,7 +163,7 @@ test('a visit keeps the day and the place of its photo, wherever it is sent from
   const { log, takePhoto, tap, sent } = await start('guizhou', { cusInfo: JSON.stringify(customer) })
   await tap('拜访打卡')
   await takePhoto('第1次拍照')
-  sleepOverIt()
+  comeBackNextDayElsewhere()
   await log.findByText(/新都区/)
   log.getByDisplayValue('2026-03-05')
   await tap('拜访打卡', 'footer')
@@ -180,12 +180,12 @@ test('whoever expressly chooses today as the day of his visit has chosen: it sta
   await tap('拜访打卡')
   await user.click(await log.findByDisplayValue('2026-03-05'))
   await user.click(await screen.findByText('确认'))
-  sleepOverIt()
+  comeBackNextDayElsewhere()
   await log.findAllByText(/新都区/)
   log.getByDisplayValue('2026-03-05')
 })
 
-const onTheMoon = { province: '', city: '', area: '', detailedAddress: '月球' }
+const unknownStoreAddress = { province: '', city: '', area: '', detailedAddress: '月球' }
 
 test.each<[string, Partial<typeof coords>, Partial<User>, string, string]>([
   [
@@ -198,7 +198,7 @@ test.each<[string, Partial<typeof coords>, Partial<User>, string, string]>([
   [
     'no map knows the store',
     {},
-    onTheMoon,
+    unknownStoreAddress,
     '暂时无法确认您是否在打卡范围内',
     '【月球】信息异常，请联系客服检查！',
   ],
@@ -209,7 +209,7 @@ test.each<[string, Partial<typeof coords>, Partial<User>, string, string]>([
   await tap('外勤拍照')
   await answer(question, 'yes')
   await screen.findByText(help)
-  // Once for the photo and the clock-in.
+  // This answer counts for the photo and for the clock-in.
   void answer(question, 'no')
   await takePhoto('外勤拍照')
   await tap('外勤打卡')
@@ -226,7 +226,7 @@ test('a place that was picked counts for the visit alone, as does the photo', as
   await log.findByText('第1次拍照')
   await tap('高新旗舰店')
   await vi.waitFor(() => expect(findView('visitChooseAddress')?.extras).toMatchObject(point))
-  reply(findView('visitChooseAddress'), { addressInfo: { ...point, addresses: '成都市武侯区工地' } })
+  replyAndClose(findView('visitChooseAddress'), { addressInfo: { ...point, addresses: '成都市武侯区工地' } })
   await log.findByText('成都市武侯区工地')
   setPosition({ latitude: coords.latitude + 0.36 })
   setNow(Date.now() + 3600_000)
@@ -284,7 +284,7 @@ test('a visit by phone to several people proves nothing; without an answer the f
   const known = { empId: 100, memberType: 'HY', memberPhone: '1' }
   const targets = [4002, 4001].map(memberId => ({ ...known, memberId, memberName: `${memberId}` }))
   await vi.waitFor(() => expect(findView('visitChooseCustom')).toBeTruthy())
-  reply(findView('visitChooseCustom'), targets)
+  replyAndClose(findView('visitChooseCustom'), targets)
   await log.findByText('4001')
   await tap('微信')
   expect(log.queryByText('打卡照片')).toBeNull()

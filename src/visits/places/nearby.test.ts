@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { startTestApp } from '../../../test/app'
-import { finders } from './nearby'
+import { placeFinders } from './nearby'
 
 const point = { longitude: 104.06, latitude: 30.57 }
 const area = { province: '四川省', city: '成都市', county: '武侯区' }
@@ -29,7 +29,7 @@ test.each([
   const { world } = await startTestApp()
   const result = { formatted_address: whole, addressComponent: { ...component, ...nearest } }
   world.answer('/map/geocoder', { body: { status: '0', result } })
-  expect(await finders.national.describe({ name, address, point })).toMatchObject({
+  expect(await placeFinders.national.describe({ name, address, point })).toMatchObject({
     ...point,
     poi: name,
     addresses,
@@ -40,7 +40,7 @@ test('abroad there is no place', async () => {
   const { world } = await startTestApp()
   world.answer('/map/geocoder', { body: { status: '0', result: { addressComponent: {} } } })
   const place = { name: '海', address: '', point }
-  expect(await finders.national.describe(place)).toBeUndefined()
+  expect(await placeFinders.national.describe(place)).toBeUndefined()
   world.answer('/amap/v3/geocode/regeo', { body: { status: '1', regeocode: {} } })
-  await expect(finders.amap.describe(place)).rejects.toThrow('选择的信息不全，请重试！')
+  await expect(placeFinders.amap.describe(place)).rejects.toThrow('选择的信息不全，请重试！')
 })

@@ -1,48 +1,51 @@
 import { regionNames } from '@/core/texts/cities'
-import { outsideRefusal } from '@/core/server/outside-service'
-import type { Page } from '@/core/server/request'
-import * as amap from '@/maps/amap'
-import type { Here } from '@/maps/here'
+import { outsideServiceRefusal } from '@/core/server/outside-service'
+import type { ListPage } from '@/core/server/request'
+import { findAmapAddressAt, searchAmapPlacesNear } from '@/maps/amap'
+import type { UserLocation } from '@/maps/here'
 import { locateUser, locateUserOnAmap } from '@/maps/location'
-import { placeAt, placesNear, searchMapRadius } from '@/maps/national-map'
+import { findAddressAt, searchPlacesNear, nationalSearchRadius } from '@/maps/national-map'
 import type { Point } from '@/maps/points'
 import type { MapService } from '@/maps/services'
 
-/** A place that a visit can be at. */
-export interface NearPlace {
+/** A place near by that the user can choose for a visit. */
+export interface NearbyPlace {
   name: string
   address: string
   point: Point
 }
 
-interface Around {
+interface NearbySearch {
   point: Point
   keywords: string
-  /** Where AMap looks alone; everywhere without it. */
+  /** AMap searches only in this city. Without a city, it searches everywhere. */
   city?: string
 }
 
-interface Finder {
-  /** Metres. */
+interface PlaceFinder {
+  /** The distance in metres within which `find` searches. */
   radius: number
-  find: (around: Around, page: number) => Promise<Page<NearPlace>>
-  /** Where the phone is. */
-  locate: () => Promise<Here | undefined>
-  /** The whole address of a place. Abroad the national service has none; with AMap the user chooses another place. */
-  describe: (place: NearPlace) => Promise<Here | undefined>
+  find: (around: NearbySearch, page: number) => Promise<ListPage<NearbyPlace>>
+  /** Returns where the phone is. */
+  locate: () => Promise<UserLocation | undefined>
+  /**
+   * Returns the position and full address of a place. For a place abroad, the national service returns nothing. AMap
+   * throws, and the user chooses another place.
+   */
+  describe: (place: NearbyPlace) => Promise<UserLocation | undefined>
 }
 
-/** Metres in which AMap looks. */
-const amapRadius = 500
+/** In metres. AMap searches only within this distance. */
+const amapSearchRadius = 500
 
-/** Each map service finds and writes places in its own way. */
-export const finders: Record<MapService, Finder> = {
+/** How each map service finds places and writes their addresses. */
+export const placeFinders: Record<MapService, PlaceFinder> = {
   national: {
-    radius: searchMapRadius,
-    find: ({ point, keywords }, page) => placesNear(point, keywords, page),
+    radius: nationalSearchRadius,
+    find: ({ point, keywords }, page) => searchPlacesNear(point, keywords, page),
     locate: locateUser,
     async describe({ name, address, point }) {
-      const found = await placeAt(point)
+      const found = await findAddressAt(point)
       if (!found.province) return undefined
       const { province, city } = found
       const region = regionNames(found).filter(
@@ -53,13 +56,13 @@ export const finders: Record<MapService, Finder> = {
     },
   },
   amap: {
-    radius: amapRadius,
+    radius: amapSearchRadius,
     find: ({ point, keywords, city = '' }, page) =>
-      amap.placesAround(point, { keywords, city, page, radius: amapRadius }),
+      searchAmapPlacesNear(point, { keywords, city, page, radius: amapSearchRadius }),
     locate: locateUserOnAmap,
     async describe({ name, address, point }) {
-      const found = await amap.addressAt(point)
-      if (!found) throw outsideRefusal('选择的信息不全，请重试！')
+      const found = await findAmapAddressAt(point)
+      if (!found) throw outsideServiceRefusal('选择的信息不全，请重试！')
       const { province, city, street, number } = found
       const addresses = [...regionNames(found), address || street + number].join('')
       return { ...point, province, city, poi: name, addresses }

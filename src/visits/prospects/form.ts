@@ -1,32 +1,32 @@
 import { post } from '@/core/server/request'
 import { currentUser } from '@/core/user'
-import type { FieldName, ProspectRecord } from './prospect'
+import type { ProspectFieldName, ProspectRecord } from './prospect'
 
-// What is known of a prospect, as staff enter it.
+// The form for a prospect: its fields, checks and requests.
 
-export interface Field {
-  name: FieldName
+export interface ProspectFormField {
+  name: ProspectFieldName
   label: string
-  /** Any text, unless it is something else. */
+  /** The kind of field. Missing for an ordinary text. */
   kind?: 'phone' | 'count' | 'amount' | 'photo'
-  /** How many characters it takes; one that takes more than others has several lines. */
+  /** The most characters that the field takes. Without `max`, the field takes 100 and has several lines. */
   max?: number
-  /** One of these is chosen. */
+  /** The user chooses one of these texts. */
   options?: string[]
   required?: boolean
 }
 
 interface Section {
   title: string
-  /** Beside the title. */
+  /** Shown beside the title. */
   note?: string
-  /** Under it, in colour. */
+  /** Shown under the title, in colour. */
   warning?: string
   required?: boolean
-  fields: Field[]
+  fields: ProspectFormField[]
 }
 
-export const sections: Section[] = [
+export const prospectSections: Section[] = [
   {
     title: '外部客户基础信息',
     warning: '(电话确认后不能再修改哦！)',
@@ -82,23 +82,23 @@ export const sections: Section[] = [
   },
 ]
 
-const fields = sections.flatMap(section => section.fields)
+const fields = prospectSections.flatMap(section => section.fields)
 
-type Entry = Record<FieldName, string>
-export const entryOf = (record: ProspectRecord | undefined) =>
-  Object.fromEntries(fields.map(({ name }) => [name, record?.[name] ?? ''])) as Entry
+type ProspectEntry = Record<ProspectFieldName, string>
+export const prospectEntry = (record: ProspectRecord | undefined) =>
+  Object.fromEntries(fields.map(({ name }) => [name, record?.[name] ?? ''])) as ProspectEntry
 
-/** A phone on record was confirmed, and stays. */
-export const isFixed = (name: FieldName, record?: ProspectRecord) =>
+/** Returns whether a field can't be changed. A phone number on record is confirmed, and stays. */
+export const isFixedProspectField = (name: ProspectFieldName, record?: ProspectRecord) =>
   name === 'memberPhone' && Boolean(record?.memberPhone)
 
-/** What keeps the entry from being saved, and where; nothing when all is well. */
-export function problemIn(
-  entry: Entry,
+/** Returns why the entry can't be saved, and the field to correct. Returns nothing if the entry is complete. */
+export function prospectProblem(
+  entry: ProspectEntry,
   record?: ProspectRecord,
-): [text: string, field: FieldName] | undefined {
+): [text: string, field: ProspectFieldName] | undefined {
   const { memberPhone } = entry
-  if (memberPhone && memberPhone.length !== 11 && !isFixed('memberPhone', record))
+  if (memberPhone && memberPhone.length !== 11 && !isFixedProspectField('memberPhone', record))
     return ['请输入有效电话', 'memberPhone']
   const missing = fields.find(({ name, required }) => required && !entry[name])
   if (!missing) return undefined
@@ -107,12 +107,12 @@ export function problemIn(
   return [(options ? '请选择' : '请输入') + label, name]
 }
 
-/** Whoever follows the prospect up may change his record; without such a person, whoever added him. */
-export const mayChange = ({ managerId, creatorId }: ProspectRecord) =>
+/** Only the manager of a prospect may change the record. If there is no manager, its creator may. */
+export const mayChangeProspect = ({ managerId, creatorId }: ProspectRecord) =>
   String(managerId || creatorId) === String(currentUser()?.userId)
 
-/** The prospect belongs to the branch of whoever changed him last. */
-export function save(entry: Entry, record?: ProspectRecord) {
+/** Saves a new prospect, or changes `record`. The prospect then belongs to the user's branch company. */
+export function saveProspect(entry: ProspectEntry, record?: ProspectRecord) {
   const { number: structureCode, structureName, userId, userName } = currentUser() ?? {}
   const fields = { ...entry, structureCode, structureName }
   const path = '/app/cusServeRecord/intention'

@@ -3,26 +3,26 @@ import { post } from '@/core/server/request'
 import { me, userId } from '@/core/user'
 import type { VisitTarget } from '../targets'
 
-/** The owner of a shop who may become a customer, as lists show him. */
+/** A shop owner who may become a customer, with the data that lists show. */
 export interface Prospect {
   id: number
-  /** Of the record of his visits, once there is one. */
+  /** The id of the record with all visits to the prospect. Missing before the first visit. */
   hid?: number
-  /** The branch company that courts him. */
+  /** The branch company that looks after the prospect. */
   structureName?: string
   memberName?: string
   memberPhone?: string
-  /** The market where his shop stands. */
+  /** The market where the prospect's shop is. */
   attribute7?: string
   creatorName?: string
   createTime?: DateRecord
   modifyTime?: DateRecord
 }
 
-export type FieldName = 'memberName' | 'memberPhone' | `attribute${number}`
+export type ProspectFieldName = 'memberName' | 'memberPhone' | `attribute${number}`
 
-/** All that is known of him. Whoever follows him up may be somebody else than who added him. */
-export interface ProspectRecord extends Prospect, Partial<Record<FieldName, string>> {
+/** All data of a prospect. The manager can be another person than the creator. */
+export interface ProspectRecord extends Prospect, Partial<Record<ProspectFieldName, string>> {
   creatorId?: number | string
   managerId?: number | string
 }
@@ -30,7 +30,12 @@ export interface ProspectRecord extends Prospect, Partial<Record<FieldName, stri
 export const findProspect = (id: number | string) =>
   post<ProspectRecord | undefined>('/app/cusServeRecord/intention/detail', { ...me(), id })
 
-export const prospectTarget = ({ id, hid, memberName = '', memberPhone = '' }: Prospect): VisitTarget => ({
+export const prospectVisitTarget = ({
+  id,
+  hid,
+  memberName = '',
+  memberPhone = '',
+}: Prospect): VisitTarget => ({
   empId: userId(),
   memberId: id,
   memberType: 'YX',

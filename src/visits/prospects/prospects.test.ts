@@ -5,7 +5,7 @@ import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
 import { questions } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
-import { entryOf, mayChange, problemIn } from './form'
+import { prospectEntry, mayChangeProspect, prospectProblem } from './form'
 
 const path = '/app/cusServeRecord/intention'
 
@@ -122,14 +122,14 @@ test('what a colleague has noted of a prospect meanwhile stays, and a phone that
 
 test('only who follows a prospect up may change him', async () => {
   await start('channel')
-  const by = (creatorId: number, managerId?: number) => mayChange({ id: 1, creatorId, managerId })
+  const by = (creatorId: number, managerId?: number) => mayChangeProspect({ id: 1, creatorId, managerId })
   expect([by(112), by(112, 123), by(123, 112), by(123)]).toEqual([true, false, true, false])
 })
 
 test('a phone that can no longer be changed keeps nobody from saving', () => {
   const record = { id: 1, memberPhone: '0851-1', memberName: ' ', attribute1: '男' }
   const known = { ...record, attribute7: '市场', attribute9: '1', attribute11: '-', attribute17: 'http://1' }
-  expect(problemIn(entryOf(known), known)).toBeUndefined()
-  expect(problemIn(entryOf(known))).toEqual(['请输入有效电话', 'memberPhone'])
-  expect(problemIn(entryOf(record), record)).toEqual(['请输入所属建材市场', 'attribute7'])
+  expect(prospectProblem(prospectEntry(known), known)).toBeUndefined()
+  expect(prospectProblem(prospectEntry(known))).toEqual(['请输入有效电话', 'memberPhone'])
+  expect(prospectProblem(prospectEntry(record), record)).toEqual(['请输入所属建材市场', 'attribute7'])
 })

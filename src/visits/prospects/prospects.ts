@@ -1,35 +1,35 @@
-import { recordMomentText } from '@/core/texts/dates'
+import { formatDateRecord } from '@/core/texts/dates'
 import { settings } from '@/core/app/settings'
 import { me } from '@/core/user'
 import { facts } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
-import type { Branch } from '../branch'
+import type { BranchChoice } from '../branch'
 import type { Prospect } from './prospect'
 
-const factsOf = (prospect: Prospect) => {
+const prospectCardFacts = (prospect: Prospect) => {
   const { structureName, memberPhone, attribute7: market, creatorName, createTime } = prospect
   return facts([
     { label: '分公司', value: structureName || '-' },
     { label: '电话', value: memberPhone ? '' : '-', phone: memberPhone },
     { label: '建材市场', value: market || '-', copy: Boolean(market) },
     { label: '创建人', value: creatorName || '-' },
-    { label: '创建时间', value: recordMomentText(createTime, 'isHM') || '-' },
+    { label: '创建时间', value: formatDateRecord(createTime, 'isHM') || '-' },
   ])
 }
 
-/** The prospects of a branch company. */
-export const prospectListing = (branch: Branch): Listing<Prospect> => ({
+/** Describes the list of a branch company's prospects. */
+export const prospectListing = (branch: BranchChoice): Listing<Prospect> => ({
   title: '外部客户',
   search: { placeholder: '客户姓名或电话' },
   request: async ({ keywords }) => ({
     path: '/app/cusServeRecord/intention/list/page',
-    fields: { ...me(), ...(await branch.field()), keywords: keywords || undefined },
+    fields: { ...me(), ...(await branch.requestField()), keywords: keywords || undefined },
     size: 10,
-    timeout: settings.isLongTimeOut,
+    timeout: settings.longRequestTimeout,
   }),
   end: 'total',
   key: ({ id }) => id,
-  card: prospect => ({ title: prospect.memberName || '-', facts: factsOf(prospect) }),
+  card: prospect => ({ title: prospect.memberName || '-', facts: prospectCardFacts(prospect) }),
   empty: '没有外部客户哦!',
   refused: '没有外部客户信息哦！',
   kind: 'prospect',

@@ -4,14 +4,14 @@ import { givePhotos } from '../../../test/photos'
 import { coords, setPosition } from '../../../test/position'
 import { signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
-import { opensCameraByItself } from '@/platform/live-camera'
+import { canOpenCameraWithoutTap } from '@/platform/live-camera'
 import { findView } from '@/platform/views'
 
-// Nothing can be drawn here.
+// The test environment can't draw on photos.
 vi.mock('@/popups/photo/drawing')
 vi.mock('@/platform/live-camera')
 beforeEach(() => {
-  vi.mocked(opensCameraByItself).mockReturnValue(true)
+  vi.mocked(canOpenCameraWithoutTap).mockReturnValue(true)
   setPosition(coords)
 })
 

@@ -3,15 +3,15 @@ import { visits } from '../../../backend/visits/visits'
 import { inView, pressBack, screen, scrollUntil, startTestApp } from '../../../test/app'
 import { setNow } from '../../../test/clock'
 import { signInAs } from '../../../test/sign-in'
-import { textOfMoment } from '@/core/texts/dates'
+import { formatMoment } from '@/core/texts/dates'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
-import { isOpen, pictureOf } from './history'
+import { canCorrectVisit, visitPhotoUrl } from './history'
 
 afterEach(() => void vi.useRealTimers())
 
 const paths = { work: '/app/employee/query/signin', visit: '/app/user/query/member/visit' }
-const today = () => textOfMoment()
+const today = () => formatMoment()
 
 async function open(account: string, opener: string, extrasobj: object = {}) {
   const app = await startTestApp()
@@ -98,7 +98,7 @@ test('what a visit brought in can be corrected while it is new', async () => {
   const page = await inView('visitMyCustomerDetails')
   const valueOf = async (label: string) => (await page.findByText(label)).nextElementSibling!.textContent
   expect(await valueOf('累计业主信息收集数')).toBe('2')
-  // A colleague has corrected another count.
+  // A colleague corrects another count.
   visits(world).find(({ target }) => target.memberName === '王女士')!.attribute6 = '7'
   await tap('更新信息', page)
   const [field] = await (await inView('qdrCustomInputAlertView')).findAllByPlaceholderText('输入数量')
@@ -106,7 +106,7 @@ test('what a visit brought in can be corrected while it is new', async () => {
   await user.type(field!, '5')
   const answer = world.answer(`${paths.visit}/detailsr`, { delay: Infinity })
   await user.click(screen.getByText('确认'))
-  // Who has more to correct need not wait until it stands there.
+  // The user can correct the visit again before the page shows the new count.
   await vi.waitFor(() => expect(findView('qdrCustomInputAlertView')).toBeUndefined())
   await tap('更新信息', page)
   await inView('qdrCustomInputAlertView')
@@ -127,7 +127,7 @@ test.each([
   [undefined, 'APP', false],
 ])('just before noon a visit noted at %s in %s can be corrected: %s', (createTime, source, expected) => {
   setNow('2026-03-05 11:59:30')
-  expect(isOpen({ createTime, source })).toBe(expected)
+  expect(canCorrectVisit({ createTime, source })).toBe(expected)
 })
 
 test('sellers of other stores read of visits what was said, not what they brought in', async () => {
@@ -173,5 +173,5 @@ test.each([
   ['visit/1.jpg', 'visit/1.jpg'],
   ['1.jpg,https://a/2.jpg,https://a/3.jpg', 'https://a/2.jpg'],
 ])('of the pictures "%s" the first that can be loaded is shown', (visitImgUrl, shown) => {
-  expect(pictureOf({ id: 1, visitImgUrl })).toBe(shown)
+  expect(visitPhotoUrl({ id: 1, visitImgUrl })).toBe(shown)
 })

@@ -1,21 +1,24 @@
 import { post, Refusal } from '@/core/server/request'
-import type { Reason, ReasonInfo } from '@/popups/customer/follow-up'
+import type { StatusReason, StatusReasons } from '@/popups/customer/follow-up'
 
-/** Reasons stand in one text; their numbers count the empty ones, too. */
-const reasonsIn = (text = ''): Reason[] =>
+/**
+ * Splits a text with several reasons, which the server separates with "|". Empty reasons are left out, but count for
+ * the ids of the others.
+ */
+const splitReasons = (text = ''): StatusReason[] =>
   text
     .split('|')
     .map((desc, index) => ({ id: index + 1, desc }))
     .filter(({ desc }) => desc)
 
-/** Why a site comes to nothing. */
-export async function findReasons(): Promise<ReasonInfo> {
+/** Finds the reasons why a building site can fail, be cancelled or be invalid. */
+export async function findSiteReasons(): Promise<StatusReasons> {
   type Lists = Partial<Record<`attribute${1 | 2 | 3}`, string>>
   const lists = await post<Lists | undefined>('/app/parameters/getParametersInfo', { id: 3 })
   if (!lists) throw new Refusal({ code: 0 })
   return {
-    failList: reasonsIn(lists.attribute1),
-    cancelList: reasonsIn(lists.attribute2),
-    invalidList: reasonsIn(lists.attribute3),
+    failList: splitReasons(lists.attribute1),
+    cancelList: splitReasons(lists.attribute2),
+    invalidList: splitReasons(lists.attribute3),
   }
 }

@@ -1,19 +1,18 @@
 import type { StatusRecord } from '@/popups/customer/follow-up'
 import type { Visit } from '../visit'
 
-/** Where a customer renovates. */
-export interface Site {
-  /** The customer's. */
+/** A building site of a customer. */
+export interface CustomerSite {
   cusId: number | string
-  /** The site's address. */
+  /** The address of the building site. */
   name?: string
-  /** The customer. */
+  /** The customer's name. */
   nickName?: string
   mobile?: string
-  /** To whom the site belongs. */
+  /** The seller who looks after the building site. */
   sellerName?: string
   followStatus?: string
-  /** The oldest first. */
+  /** All changes of the status, the oldest first. */
   statusDOS?: StatusRecord[]
   detailsrDOS?: Visit[]
 }

@@ -1,5 +1,5 @@
-/** How far a site can be, in the words that the server knows. */
-export const statuses = [
+/** All statuses that a building site can have, as the server names them. */
+export const siteStatuses = [
   '待基检',
   '需求延后单',
   '已基检未报价',
@@ -10,10 +10,10 @@ export const statuses = [
   '无效单',
 ]
 
-export const tabs = { open: '进行中', all: '全部' }
+export const siteTabs = { open: '进行中', all: '全部' }
 
-/** What is asked for in a tab. */
-export const statusesIn: Record<string, string[]> = {
+/** The statuses that each tab shows. */
+export const statusesOfTab: Record<string, string[]> = {
   open: ['待基检', '已基检未报价', '已基检已报价', '需求延后单'],
-  all: statuses,
+  all: siteStatuses,
 }

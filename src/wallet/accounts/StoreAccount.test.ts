@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { book } from '../../../backend/wallet/balances'
+import { changeBalance } from '../../../backend/wallet/balances'
 import { readAlert, screen, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
@@ -72,9 +72,9 @@ test('a franchise store sees its rebates, how it paid, and what it has in goods'
 
 test('what a store has spent leads to its document', async () => {
   const { world, tap } = await openStore('franchise')
-  book(world, 'store 20011', 20, { type: '拒签退货返还', orderNumber: '2026001' })
-  book(world, 'store 20011', 20, { type: '取消订单返还', orderNumber: '2026002' })
-  book(world, 'store 20011', 20, { type: '退单返还' })
+  changeBalance(world, 'store 20011', 20, { type: '拒签退货返还', orderNumber: '2026001' })
+  changeBalance(world, 'store 20011', 20, { type: '取消订单返还', orderNumber: '2026002' })
+  changeBalance(world, 'store 20011', 20, { type: '退单返还' })
   await tap('消费记录')
   await tap('退单返还')
   await screen.findByText('此条记录没有详情哦！')

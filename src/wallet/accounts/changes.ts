@@ -1,12 +1,12 @@
-import { listIn } from '@/core/server/answers'
-import { knownMoment } from '@/core/texts/dates'
+import { parseList } from '@/core/server/answers'
+import { formatKnownMoment } from '@/core/texts/dates'
 import type { Amount } from '@/core/texts/format'
-import { post, type Page } from '@/core/server/request'
+import { post, type ListPage } from '@/core/server/request'
 import { me } from '@/core/user'
 
-/** A change of an account's balance, as its log shows it. */
-export interface Change {
-  /** The order, the top-up or whatever else changed it. */
+/** A change of an account's balance, in the form in which the log shows it. */
+export interface AccountChange {
+  /** The number of the order, top-up or other record that has changed the balance. */
   orderNumber?: string
   time?: string
   money?: Amount
@@ -15,39 +15,40 @@ export interface Change {
   remarks?: string
 }
 
-/** A log of the server; the labels are those of the facts that it shows. */
+/** A log of an account: its path on the server, and the labels of the facts that the screen shows. */
 export interface LogKind {
   path: string
-  labels: Partial<Record<keyof Change, string>>
+  labels: Partial<Record<keyof AccountChange, string>>
   fields?: object
 }
 
-/** What the servers' lines have in common. */
-export interface SentChange {
+/** The fields that the server sends for a change in every log. */
+export interface SentAccountChange {
   id?: number | string
-  /** Milliseconds or a text. */
+  /** Milliseconds, or the date and time as text. */
   createTime?: number | string
   changeMoney?: number
-  /** What the user has given back of it since. */
+  /** The part of a top-up that has been refunded. */
   returnMoney?: Amount
 }
 
-/** Of the lines of a log not all have a number. */
-export type Numbered<Line> = Line & { key: string }
+/** A line of a log with a key, because the server doesn't send an id for every line. */
+export type WithKey<Line> = Line & { key: string }
 
-/** A page of a log, with its lines made ready to be shown. */
-export async function changesOf<Sent extends SentChange, Line extends Change>(
+/** Loads a page of an account's log. `read` turns a change from the server into a line for the screen. */
+export async function loadAccountLog<Sent extends SentAccountChange, Line extends AccountChange>(
   { path, fields }: Pick<LogKind, 'path' | 'fields'>,
   page: number,
   read: (sent: Sent) => Line,
-): Promise<Page<Numbered<Line>>> {
-  const reply = await post<Page<Sent> | undefined>(path, { ...me(), page, size: 10, ...fields })
-  const lines = listIn(reply?.list ?? []).map(sent => ({
+): Promise<ListPage<WithKey<Line>>> {
+  const reply = await post<ListPage<Sent> | undefined>(path, { ...me(), page, size: 10, ...fields })
+  const lines = parseList(reply?.list ?? []).map(sent => ({
     ...read(sent),
-    // Without a number a line goes by all that stays as it is: others can have its place or its moment.
+    // Without an id, all fields that never change are the key: two lines can have the same time.
     key: String(sent.id ?? JSON.stringify({ ...sent, returnMoney: undefined })),
   }))
   return { ...reply, list: lines }
 }
 
-export const timeOf = ({ createTime }: SentChange) => knownMoment(createTime, 'isHMS') || undefined
+export const changeTimeText = ({ createTime }: SentAccountChange) =>
+  formatKnownMoment(createTime, 'isHMS') || undefined

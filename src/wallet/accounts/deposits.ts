@@ -1,23 +1,26 @@
-import { amountIn, listIn } from '@/core/server/answers'
+import { parseAmount, parseList } from '@/core/server/answers'
 import type { Amount } from '@/core/texts/format'
 
-/** What a customer has paid in for a promotion, and what he was given for it. Neither can be paid out. */
+/**
+ * The money that a customer has paid in for a promotion, and the money that the customer was given for it. Neither can
+ * be withdrawn.
+ */
 export interface PromotionBalance {
   unCashBalance?: number
   donationBalance?: number
   startTime?: number | string
   endTime?: number | string
-  /** It can still be spent. */
+  /** Whether the customer can still spend this money. */
   status?: boolean
 }
 
 /** A customer's pre-deposits, in yuan. */
 export interface Deposits {
-  /** What he can have paid out. */
+  /** The part that the customer can withdraw. */
   cashBalance: number
   unCashBalance: number
   donationBalance: number
-  /** What the other two are made of. */
+  /** The promotions from which `unCashBalance` and `donationBalance` come. */
   promotions: PromotionBalance[]
 }
 
@@ -30,9 +33,9 @@ export interface SentDeposits {
   cusPreDepositPromotionList?: PromotionBalance[]
 }
 
-export const depositsIn = (sent: SentDeposits): Deposits => ({
-  cashBalance: amountIn(sent.cashBalance || 0),
-  unCashBalance: amountIn(sent.unCashBalance || 0),
-  donationBalance: amountIn(sent.donationBalance || 0),
-  promotions: listIn(sent.cusPreDepositPromotionList ?? []),
+export const parseDeposits = (sent: SentDeposits): Deposits => ({
+  cashBalance: parseAmount(sent.cashBalance || 0),
+  unCashBalance: parseAmount(sent.unCashBalance || 0),
+  donationBalance: parseAmount(sent.donationBalance || 0),
+  promotions: parseList(sent.cusPreDepositPromotionList ?? []),
 })

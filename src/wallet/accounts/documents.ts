@@ -1,13 +1,13 @@
-import { openByNumber, openOrder, openReturn } from '@/orders/open'
+import { openOrderOrReturn, openOrderDetail, openReturnDetail } from '@/orders/open'
 import type { Opener } from '@/platform/use-view'
 
-const onlyShown = { noButton: 1 }
+const withoutButtons = { noButton: 1 }
 
-/** The ways to what can stand behind a change of an account, to be looked at only. */
+/** Opens the order, return or requisition that has changed an account's balance. The user can only look at it. */
 export const openDocument = {
-  order: (view: Opener, orderNo: string) => openOrder(view, orderNo, onlyShown),
-  return: (view: Opener, orderNo: string) => openReturn(view, orderNo, onlyShown),
-  orderOrReturn: (view: Opener, orderNo: string) => openByNumber(view, orderNo, onlyShown),
+  order: (view: Opener, orderNo: string) => openOrderDetail(view, orderNo, withoutButtons),
+  return: (view: Opener, orderNo: string) => openReturnDetail(view, orderNo, withoutButtons),
+  orderOrReturn: (view: Opener, orderNo: string) => openOrderOrReturn(view, orderNo, withoutButtons),
   requisition: (view: Opener, orderNo: string) =>
     view.open({ view: 'page/myJMSOrder/myJMSOrderDetail', extrasobj: { orderNo, titleName: '要货单' } }),
 }

@@ -1,11 +1,11 @@
-import { amountIn, numberIn } from '@/core/server/answers'
+import { parseAmount, parseNumber } from '@/core/server/answers'
 import { thisMoment } from '@/core/texts/dates'
 import { minus, type Amount } from '@/core/texts/format'
 import { post, Refusal } from '@/core/server/request'
 import { areDepositsClosed, hasTopUpCodes } from '@/core/rules'
 import { me } from '@/core/user'
-import { timeOf, type LogKind, type SentChange } from './changes'
-import { topUpWay } from './ways'
+import { changeTimeText, type LogKind, type SentAccountChange } from './changes'
+import { topUpWayText } from './ways'
 
 // A seller's own account.
 
@@ -13,9 +13,9 @@ export interface SentBalance {
   balance?: Amount
 }
 
-export async function loadBalance() {
+export async function loadSellerBalance() {
   const sent = await post<SentBalance | undefined>('/app/employee/preDepositBalance', me())
-  return amountIn(sent?.balance || 0)
+  return parseAmount(sent?.balance || 0)
 }
 
 const path = '/app/employee/preDeposit/log'
@@ -46,7 +46,7 @@ export const sellerLogs: Record<string, LogKind> = {
   },
 }
 
-export interface SentSellerChange extends SentChange {
+export interface SentSellerChange extends SentAccountChange {
   orderNumber?: string
   changeTypeDesc?: string
   payType?: string
@@ -54,27 +54,29 @@ export interface SentSellerChange extends SentChange {
   remarks?: string
 }
 
-export function readSellerChange(sent: SentSellerChange) {
+export function parseSellerChange(sent: SentSellerChange) {
   const { orderNumber, changeTypeDesc, payType = '', changeMoney, returnMoney, customerName, remarks } = sent
   const isTopUp = changeTypeDesc === '充值'
   return {
     orderNumber,
-    time: timeOf(sent),
+    time: changeTimeText(sent),
     money: changeMoney,
-    type: (isTopUp && topUpWay(payType)) || changeTypeDesc,
+    type: (isTopUp && topUpWayText(payType)) || changeTypeDesc,
     customerName: maskCustomer(customerName),
     remarks,
     isTopUp,
-    /** Paid with WeChat or Alipay, which can give it back. */
+    /** Paid in WeChat or Alipay, which can send the money back. */
     isOnline: ['WE_CHAT', 'T_WE_CHAT', 'ALIPAY', 'T_ALIPAY'].includes(payType),
-    returnMoney: numberIn(returnMoney),
+    returnMoney: parseNumber(returnMoney),
     createTime: Number(sent.createTime),
   }
 }
 
-export type SellerChange = ReturnType<typeof readSellerChange>
+export type SellerChange = ReturnType<typeof parseSellerChange>
 
-/** Name, phone and what else a seller noted: the phone stands last, or its end does. */
+/**
+ * Hides four digits of a customer's phone number. The number is at the end of a text such as "4001,王女士,13800004001".
+ */
 const maskCustomer = (text = '') =>
   text.length > 11 && text.split(',').length === 3 ? text.replace(/.{4}(?=.{4}$)/s, '****') : text
 
@@ -82,19 +84,22 @@ export const maySeeRefunds = () => hasTopUpCodes() && !areDepositsClosed()
 
 const week = 7 * 24 * 60 * 60 * 1000
 
-/** What can still be given back of a top-up, in yuan; nothing for those that can't. */
-export function refundable({ isOnline, returnMoney, money, createTime }: SellerChange, now = thisMoment()) {
+/** Returns how much of a top-up can still be refunded, in yuan. Returns nothing if the top-up can't be refunded. */
+export function refundableAmount(
+  { isOnline, returnMoney, money, createTime }: SellerChange,
+  now = thisMoment(),
+) {
   const left = returnMoney === undefined ? 0 : minus(money, returnMoney)
   return isOnline && left > 0 && createTime >= now - week ? left : undefined
 }
 
-export async function refund({ orderNumber }: SellerChange, amount: string) {
+export async function refundTopUp({ orderNumber }: SellerChange, amount: string) {
   const { userId: Id, identityType } = me()
   const fields = { Id, identityType, amount, orderNumber }
   try {
     await post('/app/employee/preDeposit/onlinePay/withdraw', fields)
   } catch (error) {
-    // The server takes a refund for a withdrawal.
+    // In its messages, the server calls a refund a withdrawal. The app replaces the word.
     if (!(error instanceof Refusal)) throw error
     throw new Refusal({ ...error.envelope, message: error.message.replace('提现', '退款') })
   }

@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest'
-import { balanceOf, book } from '../../../backend/wallet/balances'
+import { balanceOf, changeBalance } from '../../../backend/wallet/balances'
 import { inView, readAlert, screen, scrollUntil, settled, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import type { User } from '@/core/user'
 import { isCovered } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
-import { readSellerChange, refundable } from './seller'
+import { parseSellerChange, refundableAmount } from './seller'
 
 standInFor('page/personal/myOrderDetail', 'page/personal/myOrderRTdetail')
 
@@ -35,12 +35,12 @@ test('a part of a new top-up is refunded once, though the server seemed not to a
   await screen.findByText('余额不足，不能退款！')
   await settled()
 
-  book(world, 'seller 117', 1000, { type: '充值', payType: 'CASH' })
+  changeBalance(world, 'seller 117', 1000, { type: '充值', payType: 'CASH' })
   world.answer(path, { status: 502 })
   const showLog = world.answer('/app/employee/preDeposit/log', { delay: Infinity })
   await refund('100')
   expect(await readAlert()).toBe('没有收到服务器的确认，操作可能已经成功，请核对后再试！')
-  // Not before he sees what is left.
+  // The app stays covered until the user sees the new balance.
   await vi.waitFor(() => expect(isCovered.value).toBe(true))
   showLog()
   await vi.waitFor(() => expect(isCovered.value).toBe(false))
@@ -72,7 +72,7 @@ test.each([
   [{ returnMoney: '' }, 0, undefined],
   [{ payType: 'T_QUICK' }, 0, undefined],
 ])('of a top-up %j %i ms ago %s yuan can be refunded', (facts, age, left) => {
-  expect(refundable(readSellerChange({ ...topUp, ...facts }), age)).toBe(left)
+  expect(refundableAmount(parseSellerChange({ ...topUp, ...facts }), age)).toBe(left)
 })
 
 test.each<[Partial<User>, topUp: string | undefined, refunds: boolean]>([

@@ -1,16 +1,16 @@
-import { amountIn, listIn } from '@/core/server/answers'
-import { shortenedMoment, textOfMoment } from '@/core/texts/dates'
+import { parseAmount, parseList } from '@/core/server/answers'
+import { shortenedMoment, formatMoment } from '@/core/texts/dates'
 import type { Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
-import { areDepositsClosed, isFranchiseStaff, isOfOperations, userHas } from '@/core/rules'
+import { areDepositsClosed, isFranchiseStaff, isOperationsStaff, userHas } from '@/core/rules'
 import { me } from '@/core/user'
-import type { LogKind, SentChange } from './changes'
+import type { LogKind, SentAccountChange } from './changes'
 import type { DocumentKind } from './documents'
 
-// The accounts of a store: its pre-deposit, and what it is given back in goods.
+// The accounts of a store: its pre-deposit, and the money that the store gets back in goods (货返).
 
-/** What the user may see and do; on the older screen by rules of its own. */
-export function storeRights(older = false) {
+/** Returns what the user may see and do with a store's accounts. The older screen has rules of its own. */
+export function storeAccountRights(older = false) {
   const isHead = userHas('sellerType', 'SUPERVISOR', 'MANAGER')
   if (older)
     return {
@@ -19,20 +19,20 @@ export function storeRights(older = false) {
       mayTopUp: true,
       mayWithdraw: true,
     }
-  const watchesStores = userHas('postType', 'SALES_POST_RETAIL') || isOfOperations()
+  const watchesStores = userHas('postType', 'SALES_POST_RETAIL') || isOperationsStaff()
   return {
     maySee: isHead || watchesStores,
-    /** Its accounts and logs are more than a direct store's. */
+    /** Shows the accounts and logs that only franchise stores have. */
     isFranchise: watchesStores || isFranchiseStaff(),
     mayTopUp: !areDepositsClosed(),
-    /** From the own store alone. */
+    /** Only holds for the user's own store. */
     mayWithdraw: isHead,
   }
 }
 
 export const goodsLog = '货返记录'
-export const directLogs = ['充值记录', '消费记录']
-export const franchiseLogs = [...directLogs, '经销差价', '费用报销']
+export const directStoreLogs = ['充值记录', '消费记录']
+export const franchiseStoreLogs = [...directStoreLogs, '经销差价', '费用报销']
 
 export const storeLogs: Record<string, LogKind> = {
   充值记录: {
@@ -76,7 +76,7 @@ export const storeLogs: Record<string, LogKind> = {
 }
 
 const { 充值记录: recharges, 费用报销: reimbursements } = storeLogs
-export const olderLogs: Record<string, LogKind> = {
+export const olderStoreLogs: Record<string, LogKind> = {
   ...storeLogs,
   充值记录: { ...recharges!, labels: { orderNumber: '订单编号', ...recharges!.labels } },
   费用报销: {
@@ -85,47 +85,47 @@ export const olderLogs: Record<string, LogKind> = {
   },
 }
 
-export interface SentStoreChange extends SentChange {
+export interface SentStoreChange extends SentAccountChange {
   createTime?: string
   orderNumber?: string
-  /** The server's word for the change; of one in goods it stands in `changeType`. */
+  /** The server's name for the change, such as "订单消费". A change in goods has its name in `changeType`. */
   type?: string
   changeType?: string
   customerName?: string
   remarks?: string
-  /** Money of a franchise store's requisition. */
+  /** Set if the change belongs to a requisition of a franchise store. */
   changeOrderType?: 'JMS'
-  /** How a franchise store paid in can be looked at. */
+  /** Whether the user may look at how the franchise store has paid in this money. */
   isView?: boolean
   beneficiaryBank?: string
   posNumber?: string
   photoUrl?: string
-  /** What was left after a change in goods. */
+  /** The balance after a change in goods. */
   balance?: number
-  /** Earlier reimbursements came in a form of their own. */
+  /** Only older reimbursements have this field and the three below, in place of the usual ones. */
   reimbursementNumber?: string
   remittanceTime?: number
   totalMoney?: number
   reimbursementContent?: string
 }
 
-export const readStoreChange = (sent: SentStoreChange) => ({
+export const parseStoreChange = (sent: SentStoreChange) => ({
   ...sent,
   orderNumber: sent.orderNumber ?? sent.reimbursementNumber,
   time: sent.remittanceTime
-    ? textOfMoment(sent.remittanceTime, 'isHMS')
+    ? formatMoment(sent.remittanceTime, 'isHMS')
     : shortenedMoment('isHMS', sent.createTime),
   money: sent.changeMoney ?? sent.totalMoney,
   type: sent.type ?? sent.changeType,
   remarks: sent.remarks ?? sent.reimbursementContent,
-  /** A payment with a receipt, which unfolds. */
+  /** The user can unfold this line to see the payment and its proof. */
   hasPayment: Boolean(sent.isView && sent.orderNumber && sent.changeOrderType === 'JMS'),
 })
 
-export type StoreChange = ReturnType<typeof readStoreChange>
+export type StoreChange = ReturnType<typeof parseStoreChange>
 
-/** What stands behind a line of the consumption log, if anything. */
-export function documentOf(change: StoreChange, older = false): DocumentKind | undefined {
+/** Returns the kind of record that a line of the consumption log opens. Returns nothing if the line opens none. */
+export function documentKindFor(change: StoreChange, older = false): DocumentKind | undefined {
   const { changeOrderType, type = '', orderNumber } = change
   if (older) return orderNumber && !type.includes('返还') ? 'orderOrReturn' : undefined
   if (changeOrderType === 'JMS') return 'requisition'
@@ -135,7 +135,7 @@ export function documentOf(change: StoreChange, older = false): DocumentKind | u
 
 export async function loadStoreBalance(inGoods: boolean, storeId?: number | string) {
   const path = inGoods ? '/app/store/preReturnBalance' : '/app/store/preDepositBalance'
-  return amountIn((await post<Amount>(path, { ...me(), storeId })) || 0)
+  return parseAmount((await post<Amount>(path, { ...me(), storeId })) || 0)
 }
 
 export interface SentStore {
@@ -143,8 +143,8 @@ export interface SentStore {
   storeName: string
 }
 
-/** The stores whose accounts the user may see. */
-export async function loadStores() {
+/** Loads the stores whose accounts the user may see. */
+export async function loadAccountStores() {
   const stores = await post<SentStore[] | undefined>('/app/store/preDeposit/store/list', me())
-  return listIn(stores ?? []).map(({ storeId: id, storeName: name }) => ({ id, name }))
+  return parseList(stores ?? []).map(({ storeId: id, storeName: name }) => ({ id, name }))
 }

@@ -1,30 +1,32 @@
 import { computed } from 'vue'
-import type { Page } from '@/core/server/request'
+import type { ListPage } from '@/core/server/request'
 import { useLoad } from '@/core/server/work'
 import { usePagedList } from '@/ui/paged-list'
-import type { Change, Numbered } from './changes'
+import type { AccountChange, WithKey } from './changes'
 
-export type Account<Line extends Change = Change> = ReturnType<typeof useAccount<unknown, Line>>
+export type LoadedAccount<Line extends AccountChange = AccountChange> = ReturnType<
+  typeof useAccount<unknown, Line>
+>
 
 function useBalance<Balance>(ask: () => Promise<Balance>) {
   const { data, loading, failure, load, renew } = useLoad(ask, {
     follows: 'account',
     later: true,
-    isAside: true,
+    isSecondary: true,
   })
-  /** Nothing while it is not known: what is shown and handed on must be true. */
+  /** Missing while the balance is loading, and after a failure: an old balance must not be shown or passed on. */
   const balance = computed(() => (loading.value || failure.value ? undefined : data.value))
   return { balance, load, renew, failure }
 }
 
-/** An account's balance and one of its logs. Some have another balance beside it. */
-export function useAccount<Balance, Line extends Change>(
+/** Loads an account's balance and one of its logs. `askOther` loads a second balance, which only some accounts have. */
+export function useAccount<Balance, Line extends AccountChange>(
   askBalance: () => Promise<Balance>,
-  askLog: (page: number) => Promise<Page<Numbered<Line>>>,
+  askLog: (page: number) => Promise<ListPage<WithKey<Line>>>,
   askOther: () => Promise<number | undefined> = async () => undefined,
 ) {
-  const own = useBalance(askBalance)
-  const { balance, load } = own
+  const mainBalance = useBalance(askBalance)
+  const { balance, load } = mainBalance
   const other = useBalance(askOther)
   const log = usePagedList(askLog, { follows: 'account', key: ({ key }) => key, later: true })
   const loadAll = () => Promise.all([load(), other.load()])
@@ -33,13 +35,13 @@ export function useAccount<Balance, Line extends Change>(
     balance,
     other: other.balance,
     log,
-    /** For whoever can't go on without the balance: as long as there is none, it is asked for. */
-    async isKnown() {
+    /** Returns whether the balance is known. If the balance is missing, loads it first. */
+    async loadMissingBalance() {
       if (balance.value === undefined) await load()
       return balance.value !== undefined
     },
     refresh: () => Promise.all([loadAll(), log.refresh()]),
-    /** For another account than before. */
+    /** Loads the balances and the log of another account after the user has chosen it. */
     reload: () => Promise.all([loadAll(), log.reload()]),
   }
 }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { balanceOf, book } from '../../../backend/wallet/balances'
+import { balanceOf, changeBalance } from '../../../backend/wallet/balances'
 import { inView, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { tellChange } from '@/core/server/changes'
@@ -25,9 +25,9 @@ test('a member sees what he has and where it is from; a top-up leads back to the
   goBack()
 
   await tap('消费记录')
-  // A withdrawal stands beside the orders.
+  // The log shows a withdrawal as well as an order.
   expect(await wallet.findAllByText('消费日期')).toHaveLength(2)
-  book(world, 'member 600', 12.5, { type: '充值' })
+  changeBalance(world, 'member 600', 12.5, { type: '充值' })
   const answer = world.answer('/app/customer/PreDeposit/recharge/log', { delay: Infinity })
   tellChange('account')
   await vi.waitFor(() => expect(wallet.queryByText(/^(消费|充值)日期$/)).toBeNull())

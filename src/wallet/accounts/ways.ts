@@ -1,7 +1,7 @@
-import { appsPaidWith } from '@/core/money/online-payment'
+import { appByPayType } from '@/core/money/online-payment'
 
 const ways: Partial<Record<string, string>> = {
-  ...appsPaidWith,
+  ...appByPayType,
   SCAN_CODE: '扫码',
   CASH: '现金',
   POS: 'POS',
@@ -10,5 +10,5 @@ const ways: Partial<Record<string, string>> = {
   T_GATEWAY: '网关支付(通联)',
 }
 
-/** How money was paid in, by the server's codes. */
-export const topUpWay = (payType: string) => ways[payType] && `${ways[payType]}充值`
+/** Returns how money was paid in, such as "现金充值". Returns nothing if the server's code is unknown. */
+export const topUpWayText = (payType: string) => ways[payType] && `${ways[payType]}充值`

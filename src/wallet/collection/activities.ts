@@ -1,26 +1,26 @@
 import { computed, shallowRef, watch, type Ref } from 'vue'
-import { listIn } from '@/core/server/answers'
+import { parseList } from '@/core/server/answers'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { useLoad } from '@/core/server/work'
-import type { Payer } from './payers'
+import type { CodePayer } from './payers'
 
-/** An activity for which money can be earmarked. */
+/** A promotion for which a payer can pay in advance (专款专用). The money is earmarked for the goods of this promotion. */
 export interface Activity {
   actNumber?: string
   title?: string
-  /** The least amount in yuan. */
+  /** The smallest amount that the payer can pay in, in yuan. */
   minAmount?: number
   remarks?: string
 }
 
 async function findActivities(partakeObject = '') {
   const fields = { ...me(), type: 'YSK', partakeObject }
-  return listIn((await post<Activity[] | undefined>('/app/goodsCondition/paymentHead/list', fields)) ?? [])
+  return parseList((await post<Activity[] | undefined>('/app/goodsCondition/paymentHead/list', fields)) ?? [])
 }
 
-/** The activities that are open to a payer, and the one that he pays for. */
-export function useActivities(payer: Ref<Payer | undefined>) {
+/** Returns the promotions that are open to a payer, and the one that the user has chosen. */
+export function useActivityChoice(payer: Ref<CodePayer | undefined>) {
   const answer = useLoad(() => findActivities(payer.value?.customerType), { later: true, showsFailure: true })
   const { data, failure, load } = answer
   const chosen = shallowRef<Activity>()

@@ -2,59 +2,65 @@ import { me } from '@/core/user'
 import { confirm } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
-import { codeKinds, findPaymentResult, type Charge, type Payment } from './pay-code'
+import { codeKinds, findPaymentResult, type Charge, type CodePayment } from './pay-code'
 
-// A code can be paid after it was closed, and nobody hears of it. Before there is another one for the same charge, the
-// user learns what became of those that were shown.
+// The payer can still pay a code after it was closed, and the app doesn't hear of it. So before a new code for the same
+// charge, the app asks the server about the earlier codes, and tells the user.
 
-interface ShownCode extends Payment {
+interface StoredPayCode extends CodePayment {
   owner: string
   amount: string
 }
 
 declare module '@/platform/store' {
   interface Stored {
-    shownPayCodes: ShownCode[]
+    shownPayCodes: StoredPayCode[]
   }
 }
 
-/** One that can't be asked for must not stand in the way of the next, nor one whose end an older version has not noted. */
-const shownCodes = () =>
+/**
+ * Leaves out codes that the server can't be asked about: they would block every new code. Older versions of the app
+ * stored no `endsAt`; 0 means that the code has expired.
+ */
+const storedPayCodes = () =>
   store
     .list('shownPayCodes')
     .filter(({ kind, orderNumber }) => kind in codeKinds && orderNumber)
     .map(code => ({ endsAt: 0, ...code }))
-const ownerOf = ({ owner }: Charge) => [me().userId, owner].join()
+const chargeOwner = ({ owner }: Charge) => [me().userId, owner].join()
 
-/** Those whose end is not known. */
-export const openCodes = (charge: Charge) => shownCodes().filter(({ owner }) => owner === ownerOf(charge))
+/** Returns the codes of a charge whose payments have no known end. */
+export const unsettledPayCodes = (charge: Charge) =>
+  storedPayCodes().filter(({ owner }) => owner === chargeOwner(charge))
 
-/** It can be paid from now on; the oldest no longer can. */
-export function keepCode(charge: Charge, { kind, orderNumber }: Payment) {
+/**
+ * Stores a code that the payer can use from this moment on. Keeps only the newest 50 codes: older ones have expired.
+ */
+export function rememberPayCode(charge: Charge, { kind, orderNumber }: CodePayment) {
   const endsAt = Date.now() + codeKinds[kind].hours * 3_600_000
-  const shown = { owner: ownerOf(charge), amount: charge.again?.amount ?? '', kind, orderNumber, endsAt }
-  store.set('shownPayCodes', [shown, ...shownCodes()].slice(0, 50))
+  const shown = { owner: chargeOwner(charge), amount: charge.again?.amount ?? '', kind, orderNumber, endsAt }
+  store.set('shownPayCodes', [shown, ...storedPayCodes()].slice(0, 50))
 }
 
-/** The user knows how its payment has ended. */
-export const forgetCode = ({ orderNumber }: Pick<Payment, 'orderNumber'>) =>
+/** Removes a stored code. Call this when the user knows how its payment has ended. */
+export const forgetPayCode = ({ orderNumber }: Pick<CodePayment, 'orderNumber'>) =>
   store.set(
     'shownPayCodes',
-    shownCodes().filter(code => code.orderNumber !== orderNumber),
+    storedPayCodes().filter(code => code.orderNumber !== orderNumber),
   )
 
-/** Whether the payer is to get a new code: if he has paid an earlier one, the seller reads so and decides. */
-export async function mayPayAgain(
+/** Returns whether the payer gets a new code. If the payer has paid an earlier code, the seller decides. */
+export async function askWhetherToCollectAgain(
   charge: Charge,
   payer: string,
   { still }: Pick<ReturnType<typeof useView>, 'still'>,
 ) {
-  const earlier = openCodes(charge)
+  const earlier = unsettledPayCodes(charge)
   const results = await still(Promise.all(earlier.map(findPaymentResult)))
   const paid = earlier.filter((_, place) => results[place]?.isPaid)
   const amounts = paid.map(({ amount }) => `¥${amount}`).join('、')
   const question = `${payer}已支付之前的付款码（${amounts}），确认再次收款吗？`
   const answer = paid.length ? await still(confirm(question, { yes: '再次收款', no: '查看记录' })) : 'yes'
-  earlier.filter((_, place) => results[place]).forEach(forgetCode)
+  earlier.filter((_, place) => results[place]).forEach(forgetPayCode)
   return answer === 'yes'
 }

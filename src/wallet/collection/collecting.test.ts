@@ -13,12 +13,12 @@ let screen: Awaited<ReturnType<typeof inView>>
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   app = await startTestApp()
-  // His phone stands in his profile alone.
+  // Only the profile has the seller's phone number.
   await signInAs('seller', { mobile: undefined })
   store.set('mobile', '13900000100')
-  // The customer 王建国 has this number too.
+  // The customer 王建国 has the same id.
   Object.assign(decorationCompanies(app.world)[0]!.employeeVOList[0]!, { id: 4002, name: '王工' })
-  // The token has expired when the screen opens: whoever can pay is found all the same.
+  // The token has expired when the screen opens. The user must still find all payers.
   app.world.sessions.clear()
   screen = await app.open({ view: 'page/guide/myPaymentCode' })
   return () => vi.useRealTimers()
@@ -87,7 +87,7 @@ test('customers and staff of companies with the same number are told apart; anot
 
   const company = decorationCompanies(app.world)[0]!
   await search(company.storeName)
-  // An activity without a number is no more chosen than others.
+  // A promotion without a number must not count as chosen.
   const content = [{ title: '木器漆新客体验', minAmount: 2000 }]
   app.world.answer('/app/goodsCondition/paymentHead/list', { body: { code: 0, content } })
   await tap('王工')

@@ -1,6 +1,6 @@
 import { currentUser, me, ownPhone } from '@/core/user'
 import { createPayCode, type Charge } from './pay-code'
-import type { Payer } from './payers'
+import type { CodePayer } from './payers'
 
 /** The customer manager in whose name money is collected. */
 export interface CreditedSeller {
@@ -15,19 +15,20 @@ export function userAsSeller(): CreditedSeller {
 }
 
 /** Money that somebody is to pay by scanning a code. */
-export interface Collection {
-  payer: Payer
+export interface MoneyCollection {
+  payer: CodePayer
   seller: CreditedSeller
-  /** In yuan, as typed. */
+  /** The amount in yuan, as the user has typed it. */
   amount: string
   remark: string
-  /** The money becomes an advance receipt of the payer, perhaps earmarked for an activity; or it tops up this account. */
+  /** The account that this money tops up. Without it, the money becomes an advance receipt of the payer. */
   topUp?: 'SELLER_PRE_DEPOSIT' | 'ST_PRE_DEPOSIT'
+  /** The promotion for which the money is earmarked. */
   activity?: { actNumber?: string; title?: string }
 }
 
-/** The same payer may pay several times. */
-export const chargeFor = (collection: Collection): Charge => ({
+/** Returns the charge for a code. The same payer can pay several times. */
+export const chargeForCollection = (collection: MoneyCollection): Charge => ({
   owner: [collection.payer.customerType, collection.payer.cusId].join(),
   again: { payer: collection.payer.cusName, amount: collection.amount },
   createCode: kind =>
@@ -36,7 +37,7 @@ export const chargeFor = (collection: Collection): Charge => ({
       : createPayCode('/advancePayment/pay', kind, receiptFields(collection)),
 })
 
-function receiptFields({ payer, seller, amount, remark, activity }: Collection) {
+function receiptFields({ payer, seller, amount, remark, activity }: MoneyCollection) {
   const { number, structureName, storeId, storeName } = currentUser() ?? {}
   return {
     ...me(),
@@ -60,7 +61,7 @@ function receiptFields({ payer, seller, amount, remark, activity }: Collection) 
   }
 }
 
-const topUpFields = ({ payer, amount, remark, topUp }: Collection) => ({
+const topUpFields = ({ payer, amount, remark, topUp }: MoneyCollection) => ({
   ...me(),
   cityId: currentUser()?.cityId,
   money: amount,

@@ -7,10 +7,10 @@ import { decide, signInAs } from '../../../test/sign-in'
 import { settings } from '@/core/app/settings'
 import { questions, toasts } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
-import { share, shareServices } from '@/platform/sharing'
+import { share, installedShareApps } from '@/platform/sharing'
 import { store } from '@/platform/store'
 import { goBack } from '@/platform/views'
-import { chargeFor } from './collection'
+import { chargeForCollection } from './collection'
 import PayCode from './PayCode.vue'
 import { findPaymentResult, type CodeKind } from './pay-code'
 import { usePayCode } from './use-pay-code'
@@ -36,13 +36,13 @@ const collection = {
 const showCode = (kind: CodeKind, more: object = {}) =>
   app.ask({ view: 'commonview/qdrPayCodeView', extrasobj: { ...collection, kind, ...more } })
 
-/** Against another server the channels can be asked directly. */
+/** Switches to the test server and to payments without Allinpay. */
 function payDirectly() {
-  store.set('SURL', settings.qdrServerUrlBeta)
+  store.set('SURL', settings.testServerUrl)
   store.set('isPayMethodWithTL', 'YS')
 }
 
-/** Lets time pass until the next question has reached the server. */
+/** Waits until the app has asked the server again. */
 async function nextQuestion() {
   const before = app.world.log.length
   await vi.waitFor(
@@ -233,7 +233,7 @@ test('a top-up names its account and the payer, whose link goes to a chat', asyn
     },
   ])
 
-  vi.mocked(shareServices).mockResolvedValue(['weixin'])
+  vi.mocked(installedShareApps).mockResolvedValue(['weixin'])
   vi.mocked(share).mockRejectedValueOnce(new Error('已取消'))
   await app.user.click(shareLink)
   await vi.waitFor(() => expect(questions[0]?.text).toBe('分享失败：已取消'))
@@ -242,18 +242,21 @@ test('a top-up names its account and the payer, whose link goes to a chat', asyn
     expect.objectContaining({
       title: '【Quendry-何经理】将为您下单，请微信付款哦！',
       content: '付款人：王女士138****4001；金额：¥1200.5；备注：定金',
-      href: `${settings.qdrPayURL}?bizOrderNo=QR7`,
+      href: `${settings.paymentPageUrl}?bizOrderNo=QR7`,
       scene: 'WXSceneSession',
     }),
   )
 })
 
-/** A screen for what is paid once; its codes lie in a popup that can go. */
+/** A screen for something that is paid only once. Its codes are in a popup that can close. */
 const paid = vi.fn()
 const isPopupOpen = ref(true)
 let codes: ReturnType<typeof usePayCode>
 const door = defineComponent(() => {
-  codes = usePayCode({ ...chargeFor(collection), again: undefined }, { paid, paidText: '确认收货成功！' })
+  codes = usePayCode(
+    { ...chargeForCollection(collection), again: undefined },
+    { paid, paidText: '确认收货成功！' },
+  )
   return () =>
     isPopupOpen.value && h(PayCode, { of: codes, records: '已完成', prompt: '微信扫一扫，向我付钱！' })
 })

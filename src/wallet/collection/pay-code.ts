@@ -1,52 +1,56 @@
-import { isPayMethodWithTL } from '@/core/money/online-payment'
-import { Refusal, send, withFreshToken, type Envelope } from '@/core/server/request'
+import { isThroughAllinpay } from '@/core/money/online-payment'
+import { Refusal, postUnchecked, withFreshToken, type Envelope } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { me } from '@/core/user'
 import { readJson } from '@/platform/json'
-import { sharedPage } from '@/popups/sharing'
+import { publicPageAddress } from '@/popups/sharing'
 
-// Somebody else pays by scanning a code. The phone that shows it learns the end only by asking.
+// Another person pays by scanning a code on this phone. The phone only learns whether the payment has succeeded by
+// asking the server.
 
 export const codeKinds = {
   WXQRCODE: { app: '微信', icon: 'wechat-pay', processor: 'wechatpay', hours: 1 },
   ZFBQRCODE: { app: '支付宝', icon: 'alipay', processor: 'alipay', hours: 1 },
-  /** Leads to the processor's cashier, where either app pays. */
+  /** Opens Allinpay's payment page, which takes payments from both apps. */
   H5_CASHIER_VSP_ORG: { app: '微信/支付宝', icon: '', processor: 'tonglianPay', hours: 24 },
 } as const
 
 export type CodeKind = keyof typeof codeKinds
 
-/** Allinpay's cashier takes either app; without it each needs a code of its own. */
-export const offeredKinds = (): CodeKind[] =>
-  isPayMethodWithTL() ? ['H5_CASHIER_VSP_ORG'] : ['ZFBQRCODE', 'WXQRCODE']
+/**
+ * Returns the kinds of codes that the app offers. The code of Allinpay works in both payment apps; without Allinpay,
+ * each app needs its own code.
+ */
+export const offeredCodeKinds = (): CodeKind[] =>
+  isThroughAllinpay() ? ['H5_CASHIER_VSP_ORG'] : ['ZFBQRCODE', 'WXQRCODE']
 
 export interface PayCode {
   kind: CodeKind
-  /** Names the payment when its end is asked for. */
+  /** The number of the payment. The server needs it to tell how the payment has ended. */
   orderNumber: string
-  /** What the code says: a link, or a text for the app that pays. */
+  /** The content of the code: a link, or a text for the payment app. */
   text: string
 }
 
-/** What is asked about until its end is known. */
-export interface Payment extends Pick<PayCode, 'kind' | 'orderNumber'> {
-  /** When its code can no longer be paid: from then on the server may not know it any more. */
+/** A payment by code. The app asks the server about it until the end is known. */
+export interface CodePayment extends Pick<PayCode, 'kind' | 'orderNumber'> {
+  /** When the code expires. After this time, the server may not know the payment any more. */
   endsAt?: number
 }
 
-/** What somebody is to pay by scanning a code. */
+/** Something that another person pays by scanning a code. */
 export interface Charge {
-  /** Tells its codes from those of others, also when the app was closed meanwhile. */
+  /** Tells the codes of this charge from the codes of others, even after a restart of the app. */
   owner: string
   createCode: (kind: CodeKind) => Promise<PayCode>
   /**
-   * Who pays and how much, if he may do so several times: each code stands for itself, and the seller decides about the
-   * next one. Anything else is paid once, by whichever of its codes.
+   * Set if the same person may pay several times: who pays, and how much. Each code then is a payment of its own, and
+   * the seller decides about the next one. Without it, a payment by any of the codes settles the charge.
    */
   again?: { payer: string; amount: string }
 }
 
-/** What a payment channel sends, each in fields of its own. */
+/** What the server sends about a payment. Allinpay, WeChat and Alipay have different fields. */
 export interface ChannelRecord {
   bizOrderNo?: string
   payInfo?: string
@@ -58,49 +62,53 @@ export interface ChannelRecord {
   alipay_trade_query_response?: { trade_status?: string }
 }
 
-/** Some channels' records come as JSON text. */
-const recordOf = ({ content }: Envelope) =>
+/** Returns the record in an answer. Some payment channels send it as JSON text. */
+const parseChannelRecord = ({ content }: Envelope) =>
   ((typeof content === 'string' ? readJson(content) : content) ?? {}) as ChannelRecord
 
-export const processorOf = (kind: CodeKind) =>
-  isPayMethodWithTL() ? 'tonglianPay' : codeKinds[kind].processor
+export const processorForCode = (kind: CodeKind) =>
+  isThroughAllinpay() ? 'tonglianPay' : codeKinds[kind].processor
 
-/** Creates a payment, named by its path ("/recharge/pay") and fields, that the first who scans its code can pay. */
+/**
+ * Creates a payment with a code. `path` ("/recharge/pay") and `fields` tell what is paid. The first person who scans
+ * the code can pay.
+ */
 export async function createPayCode(path: string, kind: CodeKind, fields: object): Promise<PayCode> {
   const request = { ...fields, payMethod: kind }
-  const { envelope } = await send(`/app/${processorOf(kind)}${path}`, request)
-  return readPayCode(kind, envelope)
+  const { envelope } = await postUnchecked(`/app/${processorForCode(kind)}${path}`, request)
+  return parsePayCode(kind, envelope)
 }
 
 interface Reading {
-  /** What the processor was asked for, if not for a code of this kind. */
+  /** The kind of code that the server was asked for, if it isn't `kind`. */
   payMethod?: CodeKind
-  /** What the user reads when nobody names a reason. */
+  /** What the user reads if the server gives no reason. */
   fallback?: string
 }
 
-export function readPayCode(
+/** Returns the code from the server's answer. Throws if the answer has no code. */
+export function parsePayCode(
   kind: CodeKind,
   envelope: Envelope,
   { payMethod = kind, fallback }: Reading = {},
 ): PayCode {
-  const record = recordOf(envelope)
+  const record = parseChannelRecord(envelope)
   const alipay = record.alipay_trade_precreate_response
   const orderNumber = record.bizOrderNo || record.outTradeNo || alipay?.out_trade_no
   const link = payMethod === 'H5_CASHIER_VSP_ORG' && orderNumber && payLink(orderNumber)
   const given = record.payInfo || record.codeUrl || alipay?.qr_code
-  // A code that either app can pay is always the link.
+  // A code for both payment apps always contains the link to the payment page.
   const text = kind === payMethod ? link || given : given || link
   if (envelope.code === 0 && orderNumber && text) return { kind, orderNumber, text }
-  // An answer without a code can say that all went well.
+  // An answer without a code can still report a success. The user must not read that.
   const reason = envelope.code === 0 ? undefined : envelope.message
   throw new Refusal({ ...envelope, message: reason || alipay?.msg || fallback })
 }
 
 const payLink = (orderNumber: string) =>
-  `${sharedPage(settings.qdrPayURL)}?bizOrderNo=${encodeURIComponent(orderNumber)}`
+  `${publicPageAddress(settings.paymentPageUrl)}?bizOrderNo=${encodeURIComponent(orderNumber)}`
 
-/** What became of a payment. */
+/** How a payment has ended, with the text that the user reads. */
 export interface PaymentResult {
   isPaid: boolean
   text: string
@@ -108,9 +116,9 @@ export interface PaymentResult {
 
 const paid = '支付成功'
 
-/** The states that end a payment. In all others, also unknown ones, it can still be paid. */
-const results: Partial<Record<string, string>> = {
-  // Allinpay: paid; paid and later returned; paid, and stopped on its way to the company.
+/** The states in which a payment has ended. In all other states, also unknown ones, the payer can still pay. */
+const resultTexts: Partial<Record<string, string>> = {
+  // The states of Allinpay. 4: paid. 5: paid, and later refunded. 8: paid, but stopped on the way to the company.
   4: paid,
   5: paid,
   8: paid,
@@ -128,22 +136,25 @@ const results: Partial<Record<string, string>> = {
   PAYERROR: '支付失败！',
 }
 
-/** Asks what became of a payment: nothing as long as it can be paid. Throws when that could not be learnt. */
+/**
+ * Asks the server how a payment has ended. Returns nothing while the payer can still pay. Throws if the server doesn't
+ * know the payment or doesn't answer.
+ */
 export async function findPaymentResult({
   kind,
   orderNumber,
   endsAt = Infinity,
-}: Payment): Promise<PaymentResult | undefined> {
-  const path = isPayMethodWithTL() ? 'getOrderStatus' : 'orderquery'
+}: CodePayment): Promise<PaymentResult | undefined> {
+  const path = isThroughAllinpay() ? 'getOrderStatus' : 'orderquery'
   const { envelope } = await withFreshToken(() =>
-    send(`/app/${processorOf(kind)}/${path}`, { ...me(), outTradeNo: orderNumber }),
+    postUnchecked(`/app/${processorForCode(kind)}/${path}`, { ...me(), outTradeNo: orderNumber }),
   )
   if (envelope.code !== 0) {
     if (Date.now() > endsAt) return { isPaid: false, text: '付款码已失效！' }
     throw new Refusal(envelope)
   }
-  const { orderStatus, trade_state, alipay_trade_query_response } = recordOf(envelope)
-  // The answer's own message is about the question: it can say that all went well when the payment has failed.
-  const text = results[orderStatus ?? trade_state ?? alipay_trade_query_response?.trade_status ?? '']
+  const { orderStatus, trade_state, alipay_trade_query_response } = parseChannelRecord(envelope)
+  // The message of the answer is about the request: it can report a success although the payment has failed.
+  const text = resultTexts[orderStatus ?? trade_state ?? alipay_trade_query_response?.trade_status ?? '']
   return text ? { isPaid: text === paid, text } : undefined
 }

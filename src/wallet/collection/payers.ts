@@ -1,15 +1,18 @@
 import { maskedPhone } from '@/core/texts/format'
-import { holds } from '@/core/entry/search'
-import { codeOfCompany, findDecorationCompanies } from '@/popups/decoration-companies'
-import { findMembers } from '@/popups/people/members'
+import { matchesSearch } from '@/core/entry/search'
+import { companyTypeCode, findDecorationCompanies } from '@/popups/decoration-companies'
+import { searchCustomers } from '@/popups/people/members'
 
-/** Whoever pays: a customer, or somebody of a decoration company. The two are numbered apart. */
-export interface Payer {
+/**
+ * The person who pays: a customer, or an employee of a decoration company. A customer and an employee can have the same
+ * id.
+ */
+export interface CodePayer {
   cusId: number | string
   cusName: string
   cusPhone: string
   customerType?: string
-  /** The decoration company. */
+  /** The decoration company that the payer works for. */
   customerStoreId?: number
   customerStoreName?: string
 }
@@ -21,20 +24,20 @@ export const payerKinds: Partial<Record<string, string>> = {
   DZ: '大装',
 }
 
-/** Some customers have no name yet. */
-export const payerText = ({ cusName = '', cusPhone }: Payer) => cusName + maskedPhone(cusPhone)
+/** Returns the payer's name with the masked phone number. Some customers have no name. */
+export const payerText = ({ cusName = '', cusPhone }: CodePayer) => cusName + maskedPhone(cusPhone)
 
-/** The customers of a seller, by name or phone. */
-export async function findPayers(keywords: string, sellerId: number | string): Promise<Payer[]> {
-  const members = await findMembers({ keywords, userId: sellerId })
+/** Returns the customers of a seller whose name or phone number contains the keywords. */
+export async function findPayers(keywords: string, sellerId: number | string): Promise<CodePayer[]> {
+  const members = await searchCustomers({ keywords, userId: sellerId })
   return members.map(({ cusId, cusName, cusPhone, customerType }) => {
     const isMember = customerType === 'A'
     return { cusId, cusName, cusPhone, customerType: isMember ? 'MEMBER' : customerType }
   })
 }
 
-/** Everybody in the decoration companies that a seller looks after. */
-export async function findCompanyStaff(sellerId: number | string): Promise<Payer[]> {
+/** Returns all employees of the decoration companies that a seller looks after. */
+export async function findCompanyStaff(sellerId: number | string): Promise<CodePayer[]> {
   const question = { userId: sellerId, keywords: '', page: 1, size: 9999 }
   const companies = (await findDecorationCompanies(question))?.list ?? []
   return companies.flatMap(({ storeId, storeName, fitCompayType, employeeVOList = [] }) =>
@@ -42,7 +45,7 @@ export async function findCompanyStaff(sellerId: number | string): Promise<Payer
       cusId: id,
       cusName: name,
       cusPhone: mobile,
-      customerType: codeOfCompany(fitCompayType),
+      customerType: companyTypeCode(fitCompayType),
       customerStoreId: storeId,
       customerStoreName: storeName,
     })),
@@ -51,11 +54,11 @@ export async function findCompanyStaff(sellerId: number | string): Promise<Payer
 
 export type StaffField = 'cusPhone' | 'cusName' | 'customerStoreName'
 
-/** Those of whom one of the fields holds a text. */
-export const searchStaff = (staff: Payer[], text: string, fields: StaffField[]) =>
+/** Returns the employees who have the text in one of these fields. Without a text, returns none. */
+export const searchStaff = (staff: CodePayer[], text: string, fields: StaffField[]) =>
   text
     ? staff.filter(one =>
-        holds(
+        matchesSearch(
           fields.map(field => one[field]),
           text,
         ),

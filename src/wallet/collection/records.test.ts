@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { receipts } from '../../../backend/wallet/receipts'
 import { inView, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { movementFacts, type ReceiptRecord } from './records'
+import { receiptMovementFacts, type ReceiptRecord } from './records'
 
 const path = '/app/advOrder/page/condition'
 
@@ -41,13 +41,13 @@ test.each([
   ['2026-03-05 07:08:09.0', 5800, ['-', '2026-03-05 07:08:09', '¥5800']],
   [{ year: 2026, monthValue: 3, dayOfMonth: 5, hour: 7 }, undefined, ['-', '2026-03-05 07:00:00', '¥--']],
 ])('a collection among the uses of a receipt shows when it came in, at %o', (payTime, money, values) => {
-  expect(movementFacts({ payTime, money }).map(({ value }) => value)).toEqual(values)
+  expect(receiptMovementFacts({ payTime, money }).map(({ value }) => value)).toEqual(values)
 })
 
 test('a search stays until the list is loaded again; a receipt opens by its own number', async () => {
   const app = await start()
   const [first] = receipts(app.world)
-  // Found by the same number, and earlier.
+  // The number of this receipt contains the number of the first one, and the server's search finds it earlier.
   receipts(app.world).unshift({ ...first!, id: 9, advOrderNo: `${first!.advOrderNo}0`, payAmount: 77 })
   const list = await app.open({ view: 'page/guide/myPaymentCodeRecord' })
   await list.findByText('周工长')

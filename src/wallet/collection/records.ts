@@ -1,21 +1,21 @@
 import { yuanAsSent } from '@/core/server/answers'
-import { recordMomentText, shortenedMoment, type DateRecord } from '@/core/texts/dates'
+import { formatDateRecord, shortenedMoment, type DateRecord } from '@/core/texts/dates'
 import { maskedPhone, minus, yuan, type Amount } from '@/core/texts/format'
 import { payMethods } from '@/core/money/online-payment'
-import { saidIfRefused } from '@/core/server/refusals'
-import { post, type Page } from '@/core/server/request'
+import { withDefaultReason } from '@/core/server/refusals'
+import { post, type ListPage } from '@/core/server/request'
 import { me } from '@/core/user'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
 import { payerKinds } from './payers'
 
-/** Money collected in advance, with the payments into it and the orders that it has paid. */
+/** Money that a customer has paid in advance, with the single payments and the orders that this money has paid. */
 export interface ReceiptRecord {
   id: number
   advOrderNo?: string
   payType?: string
-  /** The activity for which it is earmarked. */
+  /** The number of the promotion for which the money is earmarked. */
   actNumber?: string
   actTitle?: string
   storeName?: string
@@ -28,11 +28,11 @@ export interface ReceiptRecord {
   useAmount?: Amount
   returnAmount?: Amount
   remark?: string
-  paymentDetailsList?: Payment[]
-  detailDOList?: Movement[]
+  paymentDetailsList?: ReceiptPayment[]
+  detailDOList?: ReceiptMovement[]
 }
 
-export interface Payment {
+export interface ReceiptPayment {
   replyCode?: string
   payType?: string
   payTypeDesc?: string
@@ -41,8 +41,8 @@ export interface Payment {
   remark?: string
 }
 
-/** A use, or a collection, which names no order. */
-export interface Movement {
+/** The use of an advance receipt for an order. Without `ordNo`, a payment into the receipt. */
+export interface ReceiptMovement {
   ordNo?: string
   useTime?: DateRecord
   useAmount?: Amount
@@ -50,29 +50,35 @@ export interface Movement {
   money?: Amount
 }
 
-/** The app that somebody has paid with, through Allinpay. */
-const appOf = (code: string) => Object.values(payMethods).find(({ payType }) => code === `T_${payType}`)?.app
+/** Returns the app in which somebody has paid through Allinpay. */
+const allinpayApp = (code: string) =>
+  Object.values(payMethods).find(({ payType }) => code === `T_${payType}`)?.app
 
-const availableOf = ({ payAmount, useAmount, returnAmount }: ReceiptRecord) =>
+const availableAmount = ({ payAmount, useAmount, returnAmount }: ReceiptRecord) =>
   minus(minus(payAmount, useAmount), returnAmount)
 
 const path = '/app/advOrder/page/condition'
-/** Counting them takes the server its time. */
-const slow = { timeout: 70_000 }
+/** The server takes long to count the receipts. */
+const longTimeout = { timeout: 70_000 }
 
 interface ReceiptOptions {
-  /** The older list knows neither activities nor decoration companies. */
+  /** The older list shows no promotions, and no badges for decoration companies. */
   isOlder?: boolean
 }
 
 export const noReceipts = '没有找到相关收款记录哦！'
 
-/** What the store's customers have paid in advance. */
+/** Returns the list of the money that the store's customers have paid in advance. */
 export const receiptListing = (options: ReceiptOptions): Listing<ReceiptRecord, 'activity'> => ({
   title: '我的收款记录',
   tabs: { paUsed: '可使用', '': '全部' },
   search: { placeholder: '单号、付款人姓名或电话', goesOn: true, stays: true },
-  request: ({ tab, keywords }) => ({ path, fields: { ...me(), keywords, getType: tab }, size: 6, ...slow }),
+  request: ({ tab, keywords }) => ({
+    path,
+    fields: { ...me(), keywords, getType: tab },
+    size: 6,
+    ...longTimeout,
+  }),
   end: 'total',
   key: ({ id }) => id,
   card: receipt => receiptCard(receipt, options),
@@ -80,10 +86,10 @@ export const receiptListing = (options: ReceiptOptions): Listing<ReceiptRecord, 
   refused: noReceipts,
 })
 
-/** Who has paid how much, to whom, and what is left. */
+/** Returns the card of an advance receipt: who has paid how much, to whom, and what is left. */
 export function receiptCard(receipt: ReceiptRecord, { isOlder }: ReceiptOptions = {}): Card<'activity'> {
   const { actNumber, customerType: kind = '', payType = '' } = receipt
-  const type = appOf(payType)
+  const type = allinpayApp(payType)
   const phone = (number?: string) => ({ phone: number || '-', isAlwaysDialled: true })
   return {
     title: receipt.advOrderNo || '-',
@@ -102,23 +108,23 @@ export function receiptCard(receipt: ReceiptRecord, { isOlder }: ReceiptOptions 
         shownPhone: maskedPhone(receipt.customerPhone) || '-',
       },
       { label: '收款金额', value: yuan(receipt.payAmount) },
-      // Without it what was used and what is left would not add up.
+      // Without the refunded amount, the used and the available amount wouldn't add up.
       Number(receipt.returnAmount) && { label: '已退金额', value: yuan(receipt.returnAmount) },
-      { label: '可用余额', value: yuan(availableOf(receipt)), marked: true },
+      { label: '可用余额', value: yuan(availableAmount(receipt)), marked: true },
       { label: '备注信息', value: receipt.remark || '-' },
     ]),
   }
 }
 
-export const paymentFacts = ({ replyCode, payTypeDesc, payType = '', ...payment }: Payment) =>
+export const receiptPaymentFacts = ({ replyCode, payTypeDesc, payType = '', ...payment }: ReceiptPayment) =>
   facts([
-    { label: '交易单号', value: replyCode || '-', badge: payTypeDesc || appOf(payType) || '其他' },
-    { label: '付款时间', value: recordMomentText(payment.payTime, 'isHMS') || '-' },
+    { label: '交易单号', value: replyCode || '-', badge: payTypeDesc || allinpayApp(payType) || '其他' },
+    { label: '付款时间', value: formatDateRecord(payment.payTime, 'isHMS') || '-' },
     { label: '付款金额', value: yuan(payment.payAmount) },
     { label: '备注信息', value: payment.remark || '-' },
   ])
 
-export function movementFacts({ ordNo, useTime, useAmount, payTime, money }: Movement) {
+export function receiptMovementFacts({ ordNo, useTime, useAmount, payTime, money }: ReceiptMovement) {
   if (!ordNo)
     return facts([
       { label: '关联单号', value: '-' },
@@ -128,7 +134,7 @@ export function movementFacts({ ordNo, useTime, useAmount, payTime, money }: Mov
   const isUsed = Boolean(Number(useAmount))
   return facts([
     { label: '关联单号', value: ordNo },
-    { label: '使用时间', value: recordMomentText(useTime) || '-' },
+    { label: '使用时间', value: formatDateRecord(useTime) || '-' },
     {
       label: '使用金额',
       value: `${isUsed ? '' : '-'}${yuan(useAmount)}`,
@@ -137,10 +143,10 @@ export function movementFacts({ ordNo, useTime, useAmount, payTime, money }: Mov
   ])
 }
 
-/** The search also finds numbers that hold this one. */
+/** Returns the receipt with this number. The server's search also finds longer numbers that contain it. */
 export async function findReceipt(advOrderNo: string | undefined) {
   const question = { ...me(), keywords: advOrderNo ?? '', getType: '', page: 1, size: 100 }
-  const sent = post<Page<ReceiptRecord> | undefined>(path, question, slow)
-  const found = await saidIfRefused(sent, noReceipts)
+  const sent = post<ListPage<ReceiptRecord> | undefined>(path, question, longTimeout)
+  const found = await withDefaultReason(sent, noReceipts)
   return found?.list?.find(receipt => receipt.advOrderNo === advOrderNo)
 }

@@ -1,12 +1,12 @@
 import { page, popup } from '@/platform/screens'
-import type { Collection } from './collection'
+import type { MoneyCollection } from './collection'
 import type { CodeKind } from './pay-code'
 import type { ReceiptRecord } from './records'
 
-interface CodeQuestion extends Collection {
-  /** The kind of the first code. */
+interface CodeQuestion extends MoneyCollection {
+  /** The kind of code that is shown first. */
   kind: CodeKind
-  /** Leaves out who pays, and for whom. */
+  /** Hides the store, the seller, the payer and the amount below the code. */
   isBrief?: boolean
 }
 
@@ -16,9 +16,9 @@ const screens = {
   'page/guide/myPaymentCodeRecordDetail': page<{ info: Pick<ReceiptRecord, 'advOrderNo'> }>(
     () => import('./myPaymentCodeRecordDetail.vue'),
   ),
-  /** Has no entry any more. */
+  /** An older version of the list of receipts. No menu leads to it. */
   'page/guide/myFinancePaymentRecord': page(() => import('./myPaymentCodeRecord.vue'), { isOlder: true }),
-  /** Answers once the payment has come in. */
+  /** Shows a code that another person pays. The answer comes when the payment has succeeded. */
   'commonview/qdrPayCodeView': popup<CodeQuestion, 'paid'>(() => import('./qdrPayCodeView.vue')),
 }
 export default screens

@@ -2,34 +2,40 @@ import { onScopeDispose, ref, watch } from 'vue'
 import { ignoreFailure, Refusal } from '@/core/server/request'
 import { useLoad } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
+import { ActionEnded } from '@/platform/ended'
 import { useView } from '@/platform/use-view'
-import { forgetCode, keepCode, mayPayAgain, openCodes } from './closed-codes'
+import { forgetPayCode, rememberPayCode, askWhetherToCollectAgain, unsettledPayCodes } from './closed-codes'
 import {
   codeKinds,
   findPaymentResult,
   type Charge,
   type CodeKind,
-  type Payment,
+  type CodePayment,
   type PaymentResult,
 } from './pay-code'
 
 interface PayCodeOptions {
-  /** The kind of the code that is there from the start; else there is none before `renew`. */
+  /**
+   * The kind of the first code, which is created at once. Without it, there is no code until `show` or `renew` is
+   * called.
+   */
   first?: CodeKind
   paid?: () => void
   paidText?: string
-  /** The code shown last can't be paid any more, for this reason. */
+  /** Runs if the payment of the code on the screen has failed or expired. Gets the reason. */
   failed?: (reason: string) => void
 }
 
-/** Whether the end of a payment will be noticed: "unheard" when the last question failed, "unwatched" after all of them. */
-type Watch = 'watched' | 'unheard' | 'unwatched'
+/**
+ * Tells whether the app will notice the end of a payment. "unheard": the last request has failed. "unwatched": the app
+ * has stopped asking.
+ */
+type WatchState = 'watched' | 'unheard' | 'unwatched'
 
 export const unheardText = '暂时查不到付款结果，请勿重复收款！'
 
-/** Which of these payments have ended, and whether all questions were answered. */
-async function askAbout(payments: Payment[]) {
+/** Asks the server about payments. Returns those that have ended, and whether the server has answered all questions. */
+async function askForResults(payments: CodePayment[]) {
   let isHeard = true
   const results = await Promise.all(
     payments.map(payment =>
@@ -46,16 +52,16 @@ async function askAbout(payments: Payment[]) {
   return { ends, isHeard }
 }
 
-type News = Awaited<ReturnType<typeof askAbout>>
+type News = Awaited<ReturnType<typeof askForResults>>
 
 /**
- * Asks every three seconds what became of payments, for some minutes or until none is open. The function that comes back
- * ends it before.
+ * Asks the server every three seconds how payments have ended. Stops after some minutes, or when no payment is open.
+ * Returns a function that stops the questions earlier.
  */
 function followPayments(
   { every }: Pick<ReturnType<typeof useView>, 'every'>,
-  open: () => Payment[],
-  report: (watched: Watch, ends: News['ends']) => void,
+  open: () => CodePayment[],
+  report: (watched: WatchState, ends: News['ends']) => void,
 ) {
   let questions = 90
   let isAsking = false
@@ -69,7 +75,7 @@ function followPayments(
       return report('unwatched', [])
     }
     isAsking = true
-    const { ends, isHeard } = await askAbout(payments)
+    const { ends, isHeard } = await askForResults(payments)
     isAsking = false
     if (!hasEnded) report(isHeard ? 'watched' : 'unheard', ends)
   })
@@ -80,9 +86,12 @@ function followPayments(
   return stop
 }
 
-export type ShownCode = ReturnType<typeof usePayCode>
+export type WatchedPayCode = ReturnType<typeof usePayCode>
 
-/** A code of one kind at a time, and what becomes of it, which the user also feels; PayCode.vue draws it. */
+/**
+ * Creates a code for a charge, and follows its payment. When the payment ends, the phone vibrates. `PayCode.vue` shows
+ * the code.
+ */
 export function usePayCode(
   charge: Charge,
   { first, paid, paidText = '支付成功！', failed }: PayCodeOptions = {},
@@ -90,7 +99,7 @@ export function usePayCode(
   const view = useView()
   const kind = ref<CodeKind>(first ?? 'WXQRCODE')
   const result = ref<PaymentResult>()
-  const watched = ref<Watch>('watched')
+  const watched = ref<WatchState>('watched')
   const code = useLoad(create, {
     fallback: '获取付款码失败，请重试！',
     later: !first,
@@ -101,13 +110,14 @@ export function usePayCode(
 
   async function create() {
     const { again } = charge
-    if (again && !(await mayPayAgain(charge, again.payer, view))) end({ isPaid: true, text: '支付成功' })
+    if (again && !(await askWhetherToCollectAgain(charge, again.payer, view)))
+      end({ isPaid: true, text: '支付成功' })
     else if (again || !(await isPaid())) {
       const created = await charge.createCode(kind.value)
-      keepCode(charge, created)
+      rememberPayCode(charge, created)
       if (!isSettled()) return created
     }
-    throw new Ended()
+    throw new ActionEnded()
   }
 
   function end(how: PaymentResult) {
@@ -120,11 +130,11 @@ export function usePayCode(
     paid?.()
   }
 
-  /** Also drops the answer to a question that is still on its way. */
+  /** Stops asking the server, and ignores an answer that is still on its way. */
   let stopFollowing = () => {}
   onScopeDispose(() => stopFollowing())
 
-  /** Asks from now on, for some minutes. */
+  /** Begins to ask the server for the result, for some minutes. */
   function follow() {
     stopFollowing()
     if (isSettled()) return
@@ -132,10 +142,10 @@ export function usePayCode(
     const shown = () => (code.data.value && !result.value ? [code.data.value] : [])
     stopFollowing = followPayments(
       view,
-      () => (charge.again ? shown() : openCodes(charge)),
+      () => (charge.again ? shown() : unsettledPayCodes(charge)),
       (news, ends) => {
         watched.value = news
-        ends.forEach(forgetCode)
+        ends.forEach(forgetPayCode)
         const own = ends.find(({ orderNumber }) => orderNumber === code.data.value?.orderNumber)
         const last = ends.find(({ result: { isPaid } }) => isPaid) ?? own
         if (last) end(last.result)
@@ -148,20 +158,20 @@ export function usePayCode(
   if (!charge.again) follow()
 
   /**
-   * For what is paid once: whether one of its codes was paid, which `paid` hears, too. Asked before it is settled in
-   * another way; ends what was to follow when nobody knows.
+   * Returns whether a charge that is paid only once has been paid by one of its codes. Call this before the charge is
+   * settled in another way. Also runs `paid` after a payment. Throws if the server can't tell.
    */
   async function isPaid() {
     if (isSettled()) return true
-    const { ends, isHeard } = await view.still(askAbout(openCodes(charge)))
-    ends.forEach(forgetCode)
+    const { ends, isHeard } = await view.still(askForResults(unsettledPayCodes(charge)))
+    ends.forEach(forgetPayCode)
     const payment = ends.find(({ result: { isPaid } }) => isPaid)
     if (payment) end(payment.result)
     else if (!isHeard && !isSettled()) throw new Refusal({ code: -1, message: unheardText })
     return isSettled()
   }
 
-  /** Makes a new code of this kind, and tells whether it is there. */
+  /** Creates a new code of this kind, and returns whether this has succeeded. */
   async function renew(next: CodeKind) {
     if (isSettled()) return false
     kind.value = next

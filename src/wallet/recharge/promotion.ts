@@ -1,27 +1,30 @@
 import { withoutSpaces } from '@/core/texts/format'
 import { post, withFreshToken } from '@/core/server/request'
-import { holdsInAnyCase } from '@/core/entry/search'
+import { matchesSearchInAnyCase } from '@/core/entry/search'
 import { me } from '@/core/user'
 
-/** The company adds a gift to what a member pays in; both buy certain goods only. */
+/**
+ * A promotion in which the company adds a gift to a member's top-up. The member can spend both only on certain goods.
+ */
 export interface RechargePromotion {
   actId?: number | string
   actName?: string
   /** The gift, in yuan. */
   handselAmount?: number
-  /** When a top-up counts. */
+  /** When the promotion begins. Earlier top-ups don't count. */
   beginTime?: number | string
   endTime?: number | string
-  /** Until when it can be spent. */
+  /** When the money from the top-up expires. */
   rechargeExpiredTime?: number | string
-  actLadderDOList?: Step[]
+  actLadderDOList?: GiftStep[]
   goodsResponseVOList?: PromotionGoods[]
 }
 
-/** From one amount to another the gift is the same. */
-export interface Step {
+/** A range of top-up amounts that earn the same gift. */
+export interface GiftStep {
   minAmount?: number
   maxAmount?: number
+  /** The gift, in yuan. */
   subAmount?: number
 }
 
@@ -32,16 +35,16 @@ export interface PromotionGoods {
   coverImageUri?: string
 }
 
-/** What a member's top-up of this amount earns; nothing for too small a one. */
-export const findPromotion = (amount: string) =>
+/** Returns the promotion in which a member's top-up can take part. Returns nothing if the amount is too small. */
+export const findTopUpPromotion = (amount: string) =>
   withFreshToken(() => post<RechargePromotion | undefined>('/app/act/find/act', { ...me(), amount }))
 
-/** The promotions with those of their goods whose name or code holds a text. */
-export function searchGoods(promotions: RechargePromotion[], search: string) {
+/** Returns the promotions that have goods with a text in their name or code. Leaves out all other goods. */
+export function searchPromotionGoods(promotions: RechargePromotion[], search: string) {
   const text = withoutSpaces(search)
   if (!text) return promotions
   const isNamed = ({ goodsName = '', sku }: PromotionGoods) =>
-    holdsInAnyCase([withoutSpaces(goodsName), sku], text)
+    matchesSearchInAnyCase([withoutSpaces(goodsName), sku], text)
   return promotions.flatMap(promotion => {
     const goods = (promotion.goodsResponseVOList ?? []).filter(isNamed)
     return goods.length ? [{ ...promotion, goodsResponseVOList: goods }] : []

@@ -8,13 +8,13 @@ import { isShown } from '@/core/app/hidden'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
-import { searchGoods } from './promotion'
+import { searchPromotionGoods } from './promotion'
 import type { TopUpExtras } from './top-up'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 let account: ReturnType<typeof openOpener>
 
-/** Opens a top-up from an account's screen. */
+/** Opens the form for a top-up from the screen of an account. */
 async function openTopUp(who: string, extras: TopUpExtras = {}) {
   app = await startTestApp()
   await signInAs(who)
@@ -172,7 +172,7 @@ test('who may have paid in is asked before the next top-up', async () => {
   pressBack()
   expect(app.sent(path)).toHaveLength(1)
 
-  // Somebody else can have paid in as much.
+  // Another person can have paid in the same amount.
   await decide('已到账')
   await submit()
   await tap('再次付款')
@@ -218,7 +218,7 @@ test('the bank’s page does not tell how it ended: the account is loaded anew, 
   const sent = app.sent('/app/unionpay/recharge/pay/html')[0]
   expect(sent).toMatchObject({ payableAmount: '300', paymentType: 'DEC_PRE_DEPOSIT' })
 
-  // What he called paid is over: the next top-up asks nothing about it.
+  // The user has said that this top-up is paid, so the app asks nothing about it before the next one.
   await app.open({ view: 'page/personal/recharge' })
   await tap('银联支付')
   await pay('200')
@@ -248,7 +248,7 @@ test.each([
   ['瓷砖', []],
 ])('the search "%s" finds %j', (text, found) => {
   const promotions = [{ goodsResponseVOList: goods }, {}]
-  expect(searchGoods(promotions, text).map(one => one.goodsResponseVOList)).toEqual(found)
+  expect(searchPromotionGoods(promotions, text).map(one => one.goodsResponseVOList)).toEqual(found)
 })
 
 test('the promotions behind a top-up are named, and mark the steps that hold the gift', async () => {

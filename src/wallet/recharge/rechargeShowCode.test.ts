@@ -3,7 +3,7 @@ import { inView, screen, startTestApp } from '../../../test/app'
 import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
-import { findView, goBack, reply } from '@/platform/views'
+import { findView, goBack, replyAndClose } from '@/platform/views'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 let account: ReturnType<typeof openOpener>
@@ -22,7 +22,7 @@ const path = '/app/tonglianPay/recharge/pay'
 const says = (text: string) => vi.waitFor(() => expect(toasts[0]?.text).toBe(text))
 const tap = async (text: string) => app.user.click(await screen.findByText(text))
 
-/** Both ways to pay have an amount of their own. */
+/** Types an amount in one of the two tabs. Each has a field of its own. */
 async function type(tab: 0 | 1, money: string) {
   const field = screen.getAllByPlaceholderText('请输入充值金额')[tab]!
   await app.user.clear(field)
@@ -57,11 +57,11 @@ test('a customer pays a seller’s debt by code', async () => {
 
   goBack()
   await account.answered('qdrPayCodeView')
-  // A customer may have paid all the same: the debt is the one that is left.
+  // The customer may have paid, so the screen shows the debt that is left.
   await vi.waitFor(() => expect(screen.queryByText(/充值金额不小于/)).toBeNull())
   await tap('显示付款码')
   await inView('qdrPayCodeView')
-  reply(findView('qdrPayCodeView'), 'paid')
+  replyAndClose(findView('qdrPayCodeView'), 'paid')
   expect(await account.answered('rechargeShowCode')).toHaveLength(2)
 })
 

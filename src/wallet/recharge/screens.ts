@@ -4,14 +4,14 @@ import type { TopUpExtras } from './top-up'
 
 interface PromotionExtras {
   list?: RechargePromotion[]
-  /** Those behind a single top-up, with their name: they are shown in place of all. */
+  /** The promotions of a single top-up. If they are set, the screen shows only them, with `promotionTitle`. */
   tempList?: RechargePromotion[]
   promotionTitle?: string
 }
 
 const screens = {
   'page/personal/recharge': page<TopUpExtras>(() => import('./recharge.vue')),
-  /** Sellers have their customers pay in, too. */
+  /** The top-up of a seller's own account. The seller's customers can pay, too. */
   'page/personal/rechargeShowCode': page<TopUpExtras>(() => import('./rechargeShowCode.vue')),
   'page/myPromotion': page<PromotionExtras>(() => import('./myPromotion.vue')),
 }

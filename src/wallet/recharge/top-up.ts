@@ -1,75 +1,79 @@
 import { isAmount } from '@/core/texts/format'
-import { isPayMethodWithTL, payOnline, processorFields, type PayMethod } from '@/core/money/online-payment'
+import { isThroughAllinpay, payWithApp, processorFields, type PayMethod } from '@/core/money/online-payment'
 import { payOnce, usePayment } from '@/core/money/payments'
-import { tellByState } from '@/core/server/success'
+import { toastSuccessUnlessShown } from '@/core/server/success'
 import { currentUser, is, isStoreStaff, me } from '@/core/user'
-import { payByBank } from '@/payment/bank-card'
-import { bankCardRow, onlineRow } from '@/payment/rows'
+import { payOnBankPage } from '@/payment/bank-card'
+import { bankCardRow, paymentAppRow } from '@/payment/rows'
 import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
 import type { AccountExtras } from '../account'
-import { loadBalance as loadSellerBalance } from '../accounts/seller'
+import { loadSellerBalance } from '../accounts/seller'
 import { loadStoreBalance } from '../accounts/store'
-import { loadDeposits, totalOf } from '../accounts/wallet'
+import { loadDeposits, depositTotal } from '../accounts/wallet'
 
 export interface TopUpExtras extends AccountExtras {
-  /** Another store than the user's own. */
+  /** The store whose account is topped up. Missing if it is the user's own store. */
   storeId?: number | string
 }
 
 export type TopUpWay = PayMethod | 'bankCard'
 
 export interface TopUp {
-  /** In yuan, as typed. */
+  /** The amount in yuan, as the user has typed it. */
   money: string
-  /** For whom a seller pays in, and what else he notes. */
+  /** A seller's note about the customer, such as a name or a phone number. */
   customerName: string
   remarks: string
-  /** The promotion that a member takes part in, and its gift. */
+  /** The promotion that a member takes part in. */
   actId?: number | string
+  /** The gift of the promotion, in yuan. */
   handselAmount?: number
 }
 
-/** The back-end's name of a seller's own account, or his store's. */
-export const sellerAccount = ({ fromView }: AccountExtras) =>
+/** Returns the server's code for the seller's own account, or for the account of the store. */
+export const sellerAccountCode = ({ fromView }: AccountExtras) =>
   fromView === 'sellerPreDepositb' ? 'SELLER_PRE_DEPOSIT' : 'ST_PRE_DEPOSIT'
 
-/** The same of whatever account the user tops up. */
-export function paymentTypeOf(account: AccountExtras) {
-  if (isStoreStaff()) return sellerAccount(account)
+/** Returns the server's code for the account that the user tops up. */
+export function topUpAccountCode(account: AccountExtras) {
+  if (isStoreStaff()) return sellerAccountCode(account)
   if (is('member')) return 'CUS_PRE_DEPOSIT'
   return is('projectManager') ? 'DEC_PRE_DEPOSIT' : undefined
 }
 
-/** What speaks against an amount. Whether staff may pay in nothing is for the server to say. */
-export function amountProblem(money: string) {
+/** Returns why an amount can't be paid in, or nothing. If staff enter 0, the server decides. */
+export function topUpAmountProblem(money: string) {
   if (!isAmount(money, { min: 0 })) return '请输入充值金额'
   if (Number(money) >= 50_000) return '充值金额较大，请分批充值哦！'
   return is('member') && !Number(money) ? '请输入充值金额！' : undefined
 }
 
-/** The balance of the account that is topped up, as it is now. */
-export async function loadBalance(
+/** Loads the balance of the account that is topped up. */
+export async function loadTopUpBalance(
   fromView: AccountExtras['fromView'],
   storeId: number | string | undefined = currentUser()?.storeId,
 ): Promise<AccountExtras> {
-  if (!isStoreStaff()) return { myBalance: totalOf(await loadDeposits()) }
-  return sellerAccount({ fromView }) === 'ST_PRE_DEPOSIT'
+  if (!isStoreStaff()) return { myBalance: depositTotal(await loadDeposits()) }
+  return sellerAccountCode({ fromView }) === 'ST_PRE_DEPOSIT'
     ? { storeBalance: await loadStoreBalance(false, storeId) }
     : { myBalance: await loadSellerBalance() }
 }
 
-/** Where a top-up goes: the account, its store if it is not the user's own, and by what a payment for it is known. */
-function targetOf(account: TopUpExtras) {
-  const paymentType = paymentTypeOf(account)
+/** Returns the fields that name the account in a request, and the record that names it for `payOnce`. */
+function topUpTarget(account: TopUpExtras) {
+  const paymentType = topUpAccountCode(account)
   const storeId = (paymentType === 'ST_PRE_DEPOSIT' && account.storeId) || undefined
   const isPersonal = paymentType === 'SELLER_PRE_DEPOSIT' || paymentType === 'CUS_PRE_DEPOSIT'
   const owner = isPersonal ? me().userId : (storeId ?? currentUser()?.storeId)
   return { fields: { paymentType, storeId }, owed: { records: [`account ${paymentType} ${owner}`] } }
 }
 
-/** Tops up the account that the user sees. Once he has paid, or may have, he sees that account's log. */
+/**
+ * Returns a function that tops up an account. When the user has paid, or may have paid, the form closes and the
+ * account's log is loaded again.
+ */
 export function useTopUp(account: () => TopUpExtras) {
   const view = useView()
   const run = usePayment<'atBank'>(() => view.close(), {
@@ -77,29 +81,29 @@ export function useTopUp(account: () => TopUpExtras) {
     changes: 'account',
   })
 
-  function fieldsOf(topUp: TopUp) {
+  function requestFields(topUp: TopUp) {
     const cityId = store.get('userCity') ?? ''
-    return { ...me(), cityId, ...targetOf(account()).fields, ...topUp }
+    return { ...me(), cityId, ...topUpTarget(account()).fields, ...topUp }
   }
 
   async function payInApp(payMethod: PayMethod, topUp: TopUp) {
-    const fields = { ...fieldsOf(topUp), ...processorFields(payMethod) }
-    const end = await payOnline('/recharge/pay', payMethod, fields)
+    const fields = { ...requestFields(topUp), ...processorFields(payMethod) }
+    const end = await payWithApp('/recharge/pay', payMethod, fields)
     if (end !== 'paid') return end
-    if (!isPayMethodWithTL() && payMethod === 'ZFBAPP') await alert('支付成功')
-    else tellByState()
+    if (!isThroughAllinpay() && payMethod === 'ZFBAPP') await alert('支付成功')
+    else toastSuccessUnlessShown()
     return end
   }
 
   function payByCard(topUp: TopUp) {
-    const { money: payableAmount, ...fields } = fieldsOf(topUp)
-    return payByBank(view.id, 'recharge', { ...fields, payableAmount }, { billfrom: 1 })
+    const { money: payableAmount, ...fields } = requestFields(topUp)
+    return payOnBankPage(view.id, 'recharge', { ...fields, payableAmount }, { billfrom: 1 })
   }
 
   return (way: TopUpWay, topUp: TopUp) => {
-    const by = way === 'bankCard' ? bankCardRow : onlineRow(way)
+    const by = way === 'bankCard' ? bankCardRow : paymentAppRow(way)
     return run(() =>
-      payOnce(targetOf(account()).owed, { amount: topUp.money, by }, () =>
+      payOnce(topUpTarget(account()).owed, { amount: topUp.money, by }, () =>
         way === 'bankCard' ? payByCard(topUp) : payInApp(way, topUp),
       ),
     )

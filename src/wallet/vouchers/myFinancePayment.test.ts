@@ -43,7 +43,7 @@ test('finance only collects, from customers and for no activity; each code on th
   await user.click(onPage!)
   await vi.waitFor(() => expect(sent(created)).toHaveLength(2))
   await view.findByRole('img', { name: '付款码' })
-  // One made for ¥12.50 must not be paid for another amount.
+  // The code for ¥12.50 must disappear when the amount changes.
   await user.type(view.getByPlaceholderText('收款金额'), '0')
   expect(view.queryByRole('img', { name: '付款码' })).toBeNull()
   await user.click(onPage!)

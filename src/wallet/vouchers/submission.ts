@@ -1,16 +1,16 @@
-import { inTurn, uploadPictureToService } from '@/core/server/pictures'
+import { uploadInTurn, uploadPicture } from '@/core/server/pictures'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
-import { deleteLocalFileOrDirectory } from '@/platform/files'
+import { ActionEnded } from '@/platform/ended'
+import { tryToDeleteFiles } from '@/platform/files'
 import { writeJson } from '@/platform/json'
-import { kindCode, type VoucherRecord } from './voucher'
+import { voucherKindCode, type VoucherRecord } from './voucher'
 
-/** A voucher in the list of the requisition order that it pays. */
+/** A voucher that pays for a requisition order. */
 export interface OrderVoucher extends VoucherRecord {
   orderNo: string
-  /** By this finance finds a picture that was sent from here. */
+  /** The number by which finance finds a picture that this app has sent. */
   transferNumber?: string
 }
 
@@ -19,49 +19,52 @@ const paths = {
   approve: '/app/jms/order/check/main/order',
 }
 
-export type VoucherEntry = ReturnType<typeof makeEntry>
+export type SentVoucher = ReturnType<typeof toSentVoucher>
 
 /**
- * Sends the pictures of vouchers, before the vouchers themselves. Each keeps the address that its picture gets: none is
- * sent twice. When one fails the user reads which, `mark` is told its place, and what was to follow ends.
+ * Uploads the pictures of vouchers, before the vouchers themselves are sent. Each voucher keeps the new address of its
+ * picture, so no picture is sent twice. If an upload fails, the user reads which one, `mark` gets the voucher's
+ * position in the list, and the action ends.
  */
-export async function sendPictures(vouchers: OrderVoucher[], mark?: (place: number) => void) {
-  const own = vouchers.filter(({ photoUrl }) => isLocal(photoUrl))
-  await inTurn(own, async voucher => {
-    await sendPicture(voucher)
-    if (!isLocal(voucher.photoUrl)) return
+export async function uploadRequisitionProofs(vouchers: OrderVoucher[], mark?: (place: number) => void) {
+  const own = vouchers.filter(({ photoUrl }) => isOnPhone(photoUrl))
+  await uploadInTurn(own, async voucher => {
+    await uploadRequisitionProof(voucher)
+    if (!isOnPhone(voucher.photoUrl)) return
     const failed = vouchers.indexOf(voucher)
     mark?.(failed)
     void alert(`第${failed + 1}组凭证：图片上传失败，请把图片裁剪小些再试！`, { title: '提示' })
-    throw new Ended()
+    throw new ActionEnded()
   })
 }
 
-/** Sends all vouchers of a requisition order, to be checked or as approved: they take the place of those before. */
+/**
+ * Sends all vouchers of a requisition order, to be checked or as approved. They replace the order's earlier vouchers.
+ */
 export function sendVouchers(purpose: keyof typeof paths, order: string, vouchers: OrderVoucher[]) {
-  const paymentInformation = writeJson(vouchers.map(makeEntry))
+  const paymentInformation = writeJson(vouchers.map(toSentVoucher))
   return post(paths[purpose], { ...me(), mainPurchaseNo: order, type: 'AUDIT', paymentInformation })
 }
 
-const isLocal = (picture = '') => picture !== '' && !picture.includes('http')
+const isOnPhone = (picture = '') => picture !== '' && !picture.includes('http')
 
-async function sendPicture(voucher: OrderVoucher) {
+async function uploadRequisitionProof(voucher: OrderVoucher) {
   const { photoUrl = '' } = voucher
-  const address = await uploadPictureToService(photoUrl, 'requisitionProof')
-  if (!address || isLocal(address)) return
-  Object.assign(voucher, { photoUrl: address, transferNumber: nameOf(photoUrl) })
-  void deleteLocalFileOrDirectory(photoUrl)
+  const address = await uploadPicture(photoUrl, 'requisitionProof')
+  if (!address || isOnPhone(address)) return
+  Object.assign(voucher, { photoUrl: address, transferNumber: pictureName(photoUrl) })
+  void tryToDeleteFiles(photoUrl)
 }
 
-const nameOf = (picture: string) => picture.split('/').at(-1)!.replace('.jpg', '')
+const pictureName = (picture: string) => picture.split('/').at(-1)!.replace('.jpg', '')
 
-function makeEntry(voucher: OrderVoucher) {
+function toSentVoucher(voucher: OrderVoucher) {
   const { orderNo, payType = '', posNumber, beneficiaryBank, money, payTime, remark, photoUrl = '' } = voucher
-  const code = kindCode(payType)
-  const known = photoUrl && code === 'POS' ? posNumber : nameOf(photoUrl)
+  const code = voucherKindCode(payType)
+  const known = photoUrl && code === 'POS' ? posNumber : pictureName(photoUrl)
   return {
     mainPurchaseNo: orderNo,
-    // What the app doesn't know it leaves as it came.
+    // A code that the app doesn't know goes back unchanged.
     payType: code ?? (payType || '-'),
     posNumber,
     beneficiaryBank,

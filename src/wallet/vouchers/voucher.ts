@@ -1,9 +1,9 @@
 import { isAmount, withoutSpaces } from '@/core/texts/format'
-import { appsPaidWith, payMethods } from '@/core/money/online-payment'
+import { appByPayType, payMethods } from '@/core/money/online-payment'
 
-/** A payment that has arrived, with the picture that proves it. */
+/** A payment that the company has received, with the picture that proves it. */
 export interface Voucher {
-  /** The code of its kind. */
+  /** The code of the kind of payment, such as "CASH". */
   payType: string
   /** A date like "2026-03-05". */
   payTime: string
@@ -11,11 +11,13 @@ export interface Voucher {
   beneficiaryBank: string
   posNumber: string
   remark: string
-  /** Local pictures, or the addresses of those that the server has, joined by commas; empty without one. */
+  /**
+   * The pictures, separated by commas: paths on the phone, or addresses on the server. Empty if there is no picture.
+   */
   photoUrl: string
 }
 
-/** The same as the server has it. */
+/** A voucher in the form in which the server has it. */
 export type VoucherRecord = Partial<Omit<Voucher, 'money'>> & { money?: string | number }
 
 type Need = 'optional' | 'required'
@@ -23,24 +25,29 @@ type Need = 'optional' | 'required'
 export interface VoucherKind {
   name: string
   isOnline?: true
-  /** The company holds the money already: it has not arrived on any day. */
+  /** The company already has the money, so the voucher has no date. */
   isPrepaid?: true
-  /** It can be below zero, where money went back to the payer. */
+  /** The amount can be negative, if money went back to the payer. */
   isSigned?: true
-  /** What it has beside date, amount and remark. */
+  /**
+   * Tells whether the user can or must fill in this field. If the kind doesn't name a field, the form leaves it out.
+   */
   posNumber?: Need
   beneficiaryBank?: Need
   photoUrl?: Need
 }
 
-/** How vouchers of one business differ from those of another. */
+/** The rules in which the vouchers of one business differ from those of another. */
 export interface VoucherRules {
   kindOf: (payType: string) => VoucherKind
-  /** What the money does: "收款". */
+  /** What the money does, such as "收款". The labels of the form begin with this word. */
   word: string
-  /** Of the ways that are left where no bank can be chosen, if that is another one: "充值". */
+  /**
+   * Replaces `word`, for example by "充值", where no bank can be chosen and the app advises the user to pay in another
+   * way.
+   */
   otherWord?: string
-  /** By this number a payment is found. */
+  /** The texts for the number by which a payment is found. */
   number: { label: string; placeholder: string }
   firstDay: Date
   maxPictures: number
@@ -59,12 +66,12 @@ const kinds: Partial<Record<string, VoucherKind>> = {
   TRANSFER_ACCOUNTS: { name: '转账', beneficiaryBank: 'required', photoUrl: 'required' },
   CASH: { name: '现金', photoUrl: 'optional' },
   SCAN_CODE: { name: '扫码', beneficiaryBank: 'required', photoUrl: 'required' },
-  ...Object.fromEntries(Object.entries(appsPaidWith).map(([code, app]) => [code, online(app)])),
+  ...Object.fromEntries(Object.entries(appByPayType).map(([code, app]) => [code, online(app)])),
   T_QUICK: online('快捷支付(通联)'),
   T_GATEWAY: online('网关支付(通联)'),
 }
 
-const kindOf = (payType: string) => kinds[kindCode(payType) ?? payType] ?? online('未知')
+const kindOf = (payType: string) => kinds[voucherKindCode(payType) ?? payType] ?? online('未知')
 
 /** Vouchers of requisition orders. */
 export const requisitionVouchers: VoucherRules = {
@@ -80,25 +87,28 @@ const knownCode = new RegExp(
   `(?:^|_)(POS)|TRANSFER|CASH|SCAN|^(?:${apps.join('|')})$|T_(?:${[...apps, 'QUICK', 'GATEWAY'].join('|')})`,
 )
 
-/** The server writes some codes in several ways; this is the one it takes. Nothing for a code that the app doesn't know. */
-export function kindCode(payType: string) {
+/**
+ * Returns the code that the server accepts for a kind of payment. The server also sends other spellings of these codes.
+ * Returns nothing if the code is unknown.
+ */
+export function voucherKindCode(payType: string) {
   const [written, pos] = knownCode.exec(payType) ?? []
   const found = pos ?? written
   return found && Object.keys(kinds).find(code => code.startsWith(found))
 }
 
-/** What the form begins with: nothing, or a voucher to be changed. */
-export function startVoucher(known: VoucherRecord = {}): Voucher {
+/** Returns the voucher with which the form begins: an empty one, or an existing one that the user changes. */
+export function createVoucher(known: VoucherRecord = {}): Voucher {
   const { payType = '', payTime = '', money = '', beneficiaryBank = '', ...rest } = known
   const { posNumber = '', remark = '', photoUrl = '' } = rest
-  const code = kindCode(payType) ?? payType
+  const code = voucherKindCode(payType) ?? payType
   return { payType: code, payTime, money: String(money), beneficiaryBank, posNumber, remark, photoUrl }
 }
 
 const needs = ['beneficiaryBank', 'posNumber', 'photoUrl'] as const
 
-/** The first thing that a voucher needs and lacks. */
-export function findGap({ money, ...voucher }: Voucher, rules: VoucherRules) {
+/** Returns the first field that the voucher needs but lacks. */
+export function missingVoucherField({ money, ...voucher }: Voucher, rules: VoucherRules) {
   const kind = rules.kindOf(voucher.payType)
   if (!voucher.payType) return 'payType'
   if (!voucher.payTime && !kind.isPrepaid) return 'payTime'
@@ -106,8 +116,11 @@ export function findGap({ money, ...voucher }: Voucher, rules: VoucherRules) {
   return needs.find(field => kind[field] === 'required' && !voucher[field].trim())
 }
 
-/** What the user reads of it. */
-export const gapText = (gap: NonNullable<ReturnType<typeof findGap>>, { word, number }: VoucherRules) =>
+/** Returns what the user reads if a field is missing. */
+export const missingFieldText = (
+  gap: NonNullable<ReturnType<typeof missingVoucherField>>,
+  { word, number }: VoucherRules,
+) =>
   ({
     payType: `请选择${word}方式`,
     payTime: `请选择${word}日期`,
@@ -117,8 +130,11 @@ export const gapText = (gap: NonNullable<ReturnType<typeof findGap>>, { word, nu
     photoUrl: '请上传凭证',
   })[gap]
 
-/** Without what was filled in while it had another kind. */
-export function withoutRest(voucher: Voucher, rules: VoucherRules): Voucher {
+/**
+ * Empties the fields that don't belong to the voucher's kind. The user can have filled them in before choosing another
+ * kind.
+ */
+export function withoutUnusedFields(voucher: Voucher, rules: VoucherRules): Voucher {
   const { isPrepaid, beneficiaryBank, posNumber } = rules.kindOf(voucher.payType)
   return {
     ...voucher,

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h, reactive, useTemplateRef } from 'vue'
-import { textOfMoment } from '@/core/texts/dates'
+import { formatMoment } from '@/core/texts/dates'
 import { toasts } from '@/platform/dialogs'
 import { readFile, savePicture } from '@/platform/files'
 import { page, registerScreens } from '@/platform/screens'
@@ -8,14 +8,14 @@ import { useView } from '@/platform/use-view'
 import { readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
-import { sendPictures, sendVouchers } from './submission'
-import { requisitionVouchers, startVoucher, type Voucher, type VoucherRecord } from './voucher'
+import { uploadRequisitionProofs, sendVouchers } from './submission'
+import { requisitionVouchers, createVoucher, type Voucher, type VoucherRecord } from './voucher'
 import VoucherForm from './VoucherForm.vue'
 
 const kinds = ['T_WE_CHAT', 'SCAN_CODE', 'POS', 'TRANSFER_ACCOUNTS', 'CASH']
 const banks = ['招商银行', '建设银行']
 
-/** What the button of a screen with the form does. */
+/** Checks the form, as a button of the screen around it does. */
 let check: () => Voucher | undefined
 const Editor = defineComponent(() => {
   const { known, signed, ...offered } = useView().extras as { known?: VoucherRecord; signed?: string }
@@ -23,15 +23,15 @@ const Editor = defineComponent(() => {
     const kind = requisitionVouchers.kindOf(code)
     return code === signed ? { ...kind, isSigned: true as const } : kind
   }
-  const voucher = reactive(startVoucher(known))
+  const voucher = reactive(createVoucher(known))
   const form = useTemplateRef<InstanceType<typeof VoucherForm>>('form')
   check = () => form.value!.check()
   return () => h(VoucherForm, { ref: 'form', voucher, rules: { ...requisitionVouchers, kindOf }, ...offered })
 })
 registerScreens({ editor: page(async () => ({ default: Editor })) })
 
-/** What the user reads when something is missing. */
-const missing = () => (check() ? undefined : toasts[0]?.text)
+/** Returns what the user reads if a field is missing. */
+const missingText = () => (check() ? undefined : toasts[0]?.text)
 
 async function openForm(known?: VoucherRecord, offered: object = { kinds, banks }) {
   const { open, user } = await startTestApp()
@@ -48,22 +48,22 @@ async function openForm(known?: VoucherRecord, offered: object = { kinds, banks 
 test('whoever saves too early is led through the form, and a POS picture bears the serial number', async () => {
   const { field, type, tap } = await openForm()
   await field('选择收款方式')
-  expect(missing()).toBe('请选择收款方式')
+  expect(missingText()).toBe('请选择收款方式')
   expect(screen.queryByText('微信(通联)')).toBeNull()
   await tap('POS')
-  expect(missing()).toBe('请选择收款日期')
+  expect(missingText()).toBe('请选择收款日期')
   await tap('确认')
   await type('输入收款金额', '.')
-  expect(missing()).toBe('请输入收款金额')
+  expect(missingText()).toBe('请输入收款金额')
   await type('输入收款金额', '5')
   await type('输入POS流水', '0012 34')
-  expect(missing()).toBe('请上传凭证')
+  expect(missingText()).toBe('请上传凭证')
   await tap('相册')
   await givePhotos('receipt.jpg')
   await vi.waitFor(() =>
     expect(check()).toEqual({
       payType: 'POS',
-      payTime: textOfMoment(),
+      payTime: formatMoment(),
       money: '.5',
       beneficiaryBank: '',
       posNumber: '001234',
@@ -83,7 +83,7 @@ test('what another kind of voucher had stays in the form, but is not saved', asy
   }
   const { field, tap, open } = await openForm(known)
   expect((await field('选择收款方式')).value).toBe('转账')
-  expect(missing()).toBe('请选择收款银行')
+  expect(missingText()).toBe('请选择收款银行')
   await tap('建设银行')
   await open('选择收款方式')
   await tap('现金')
@@ -91,7 +91,7 @@ test('what another kind of voucher had stays in the form, but is not saved', asy
   await open('选择收款方式')
   await tap('扫码')
   expect((await field('选择收款银行')).value).toBe('建设银行')
-  expect(missing()).toBe('请上传凭证')
+  expect(missingText()).toBe('请上传凭证')
 })
 
 test('only some kinds of payments can be below zero', async () => {
@@ -136,11 +136,11 @@ test('vouchers go to the server together, and only with all their pictures', asy
 
   world.answer('/app/goods/uploadImg', { delay: 1 })
   world.answer('/app/goods/uploadImg', { status: 500 })
-  await expect(sendPictures(vouchers, mark)).rejects.toThrow()
+  await expect(uploadRequisitionProofs(vouchers, mark)).rejects.toThrow()
   expect(await readAlert()).toMatch(/^第[12]组凭证：图片上传失败/)
   expect(mark).toHaveBeenCalledOnce()
 
-  await sendPictures(vouchers)
+  await uploadRequisitionProofs(vouchers)
   expect(sent('/app/goods/uploadImg')).toHaveLength(3)
   await sendVouchers('submit', 'YHD202600021', vouchers)
   const [{ paymentInformation, ...fields } = {}] = sent(path)

@@ -12,15 +12,15 @@ import type { AccountExtras } from '../account'
 let app: Awaited<ReturnType<typeof startTestApp>>
 let heard: ReturnType<typeof openOpener>['heard']
 
-/** Fills the form for a withdrawal, opened from an account's screen. */
+/** Signs the user in, and fills in the form for a withdrawal. */
 async function fillForm(who: string, extras: AccountExtras, amount = '300') {
   app = await startTestApp()
   await signInAs(who)
   ;({ heard } = openOpener(extras.fromView ?? 'wallet', 'changed'))
-  await fillAgain(extras, amount)
+  await fillNewForm(extras, amount)
 }
 
-async function fillAgain(extras: AccountExtras = {}, amount = '300') {
+async function fillNewForm(extras: AccountExtras = {}, amount = '300') {
   await app.open({ view: 'page/withdrawDeposit', extrasobj: extras })
   await screen.findByDisplayValue(/^1\d{10}$/)
   await app.user.type(screen.getByPlaceholderText('请输入申请人姓名'), '李业主')
@@ -116,7 +116,7 @@ test('who leaves the form after an application without an answer is asked at the
   const path = '/app/user/cus/apply/withdraw'
   await fillForm('member', {})
   app.world.answer(path, { status: 502 })
-  // Nor does the list come.
+  // The list of applications can't be loaded either.
   app.world.answer('/app/user/cus/apply/list', { status: 502 })
   await tap('提交申请')
   await readAlert()
@@ -124,7 +124,7 @@ test('who leaves the form after an application without an answer is asked at the
   closeView('withdrawList')
   closeView('withdrawDeposit')
 
-  await fillAgain()
+  await fillNewForm()
   await tap('提交申请')
   await screen.findByText('上一次提现申请没有收到确认，可能已经提交，请先核对【申请记录】！')
   await app.user.click(await screen.findByText('申请记录', { selector: '.van-dialog *' }))
@@ -171,7 +171,7 @@ test('who ends the app before the answer to an application is there is asked at 
   app.world.answer(path, { delay: Infinity })
   await tap('提交申请')
   await vi.waitFor(() => expect(app.sent(path)).toHaveLength(1))
-  // Only the store is left.
+  // Only the phone's store survives a restart.
   const stored = store.list('unanswered')
   await fillForm('member', {})
   store.set('unanswered', stored)
@@ -179,7 +179,7 @@ test('who ends the app before the answer to an application is there is asked at 
   app.world.answer(path, { body: { code: -1, message: '余额不足' } })
   await tap('再次提交')
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('余额不足'))
-  // He reads what is left.
+  // The user sees the current balance before the next try.
   await screen.findByText('¥1,280.50')
   await tap('提交申请')
   expect(await readAlert()).toBe(submitted)

@@ -5,7 +5,7 @@ import { startTestApp } from '../../../test/app'
 import { observed } from '../../../test/setup'
 import { findSent } from '../../../test/sign-in'
 import { openWebPage } from '../../../test/web-page'
-import { newApplication, problemOf, type Company } from './application'
+import { emptyJobApplication, jobApplicationProblem, type HiringCompany } from './application'
 import CompanyPage from './CompanyPage.vue'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
@@ -14,7 +14,7 @@ beforeEach(async () => {
   app = await startTestApp()
 })
 
-const open = (companyName: Company = '集团', name = 'qdrhr') =>
+const open = (companyName: HiringCompany = '集团', name = 'qdrhr') =>
   openWebPage(() => h(CompanyPage, { companyName, lastButOne: 'other.jpg' }), `/productPromotion/${name}`)
 
 const slides = () => Array.from(document.querySelectorAll('section'))
@@ -73,21 +73,21 @@ test.each([
   ['138 0000 00', false],
   ['1380000000a', false],
 ])('the phone number %s is right: %s', (mobile, isRight) => {
-  const application = { ...newApplication(), workIntention: '店经理', name: '李 四', mobile }
-  expect(problemOf(application)).toBe(isRight ? '请选择性别' : '请输入正确的手机号码')
+  const application = { ...emptyJobApplication(), workIntention: '店经理', name: '李 四', mobile }
+  expect(jobApplicationProblem(application)).toBe(isRight ? '请选择性别' : '请输入正确的手机号码')
 })
 
 const path = '/rest/productPromotion/add'
 
-const fieldOf = (page: ReturnType<typeof open>, label: string) =>
+const inputOf = (page: ReturnType<typeof open>, label: string) =>
   page.getByText(label).closest('.van-field')!.querySelector('input')!
 
-/** Fills in the whole form. Before each step it names what comes next. */
+/** Fills in the whole form. Before each step, the form must name the next missing entry. */
 async function fillIn(page: ReturnType<typeof open>) {
   const { user } = app
-  const enter = (label: string, text: string) => user.type(fieldOf(page, label), text)
+  const enter = (label: string, text: string) => user.type(inputOf(page, label), text)
   const choose = async (label: string, option: string) => {
-    await user.click(fieldOf(page, label))
+    await user.click(inputOf(page, label))
     await user.click(await page.findByRole('button', { name: option }))
   }
   const steps: [missing: string, step: () => Promise<void>][] = [
@@ -119,10 +119,10 @@ async function submit(page: ReturnType<typeof open>, answer: string | RegExp) {
   await vi.waitFor(() => expect(page.queryByRole('button', { name: '确认' })).toBeNull())
 }
 
-/** A city belongs to its region; without one the region itself is taken. */
+/** Chooses a whole region, cancels the choice of a city, then opens the sheet again and confirms the city. */
 async function chooseCity(page: ReturnType<typeof open>) {
   const { user } = app
-  const field = fieldOf(page, '期望工作城市')
+  const field = inputOf(page, '期望工作城市')
   await user.click(field)
   await user.click(await page.findByText('自贡'))
   await user.click(page.getByText('陕西及地级市'))

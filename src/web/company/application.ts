@@ -1,13 +1,13 @@
 import type { Envelope } from '@/core/server/exchange'
-import { backstage } from '@/core/app/servers'
+import { backOfficeUrls } from '@/core/app/servers'
 import { withoutSpaces } from '@/core/texts/text'
 import { readJson } from '@/platform/json'
-import { upload } from '@/platform/transfer'
+import { uploadForm } from '@/platform/transfer'
 
-export type Company = '分公司' | '集团'
+export type HiringCompany = '分公司' | '集团'
 
-/** What an applicant tells, in the order of the request, and what he reads while it is missing. */
-const demands = {
+/** The fields of an application in the order of the request, each with the message for a missing or wrong entry. */
+const missingFieldTexts = {
   workIntention: '请选择意向工作岗位',
   name: '请输入姓名',
   mobile: '请输入正确的手机号码',
@@ -17,31 +17,35 @@ const demands = {
   graduationTime: '请选择毕业时间',
   expectedWorkingCity: '请选择期望工作城市',
 }
-type Name = keyof typeof demands
-const names = Object.keys(demands) as Name[]
+type FieldName = keyof typeof missingFieldTexts
+const fieldNames = Object.keys(missingFieldTexts) as FieldName[]
 
-export type Application = Record<Name, string>
+export type JobApplication = Record<FieldName, string>
 
-export const newApplication = () => Object.fromEntries(names.map(name => [name, ''])) as Application
+export const emptyJobApplication = () =>
+  Object.fromEntries(fieldNames.map(name => [name, ''])) as JobApplication
 
-const isGiven = (name: Name, text: string) => (name === 'mobile' ? /^1[3-9]\d{9}$/ : /./).test(text)
+const isGiven = (name: FieldName, text: string) => (name === 'mobile' ? /^1[3-9]\d{9}$/ : /./).test(text)
 
-/** What the applicant has to mend first; nothing when all is there. */
-export function problemOf(application: Application, resume?: File) {
-  const wrong = names.find(name => !isGiven(name, withoutSpaces(application[name])))
-  if (wrong) return demands[wrong]
+/** Returns what the applicant has to correct first, or nothing if the application is complete. */
+export function jobApplicationProblem(application: JobApplication, resume?: File) {
+  const wrong = fieldNames.find(name => !isGiven(name, withoutSpaces(application[name])))
+  if (wrong) return missingFieldTexts[wrong]
   return resume ? undefined : '请选择上传的简历！'
 }
 
-/** Sends an application. The answer is what the applicant reads when it has not arrived, or perhaps not. */
-export async function send(companyName: Company, application: Application, resume: File) {
+/**
+ * Sends an application. Returns nothing after a success, or else the message for the applicant. If no answer came, the
+ * company may have got the application all the same.
+ */
+export async function sendApplication(companyName: HiringCompany, application: JobApplication, resume: File) {
   const form = new FormData()
   form.append('companyName', companyName)
-  for (const name of names) form.append(name, withoutSpaces(application[name]))
+  for (const name of fieldNames) form.append(name, withoutSpaces(application[name]))
   form.append('file', resume)
 
-  const address = `${backstage.release}/rest/productPromotion/add`
-  const { status, text } = await upload(address, form, { timeout: 60_000 })
+  const address = `${backOfficeUrls.release}/rest/productPromotion/add`
+  const { status, text } = await uploadForm(address, form, { timeout: 60_000 })
   const { code = 0, message } = readJson<Partial<Envelope>>(text) ?? {}
   if (status >= 200 && status < 300 && Number(code) === 0) return undefined
   if (message) return message

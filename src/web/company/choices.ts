@@ -1,4 +1,4 @@
-// What an applicant chooses from.
+// The options in the form for job applications.
 
 export const posts = [
   '管理培训生',
@@ -11,7 +11,7 @@ export const posts = [
   '店面客户经理',
 ]
 
-export const sexes = ['男', '女']
+export const applicantSexes = ['男', '女']
 
 export const educations = ['本科及以上', '大专', '中专/中技', '高中/初中及以下']
 

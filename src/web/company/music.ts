@@ -1,7 +1,7 @@
 import { ref } from 'vue'
-import { storage } from '@/core/app/servers'
+import { storageUrl } from '@/core/app/servers'
 
-/** The music behind the pictures, over and over. It loads when it is first turned on. */
+/** Plays background music again and again. The music loads when it is first switched on. */
 export function useMusic() {
   const isOn = ref(false)
   let player: HTMLAudioElement | undefined
@@ -11,11 +11,12 @@ export function useMusic() {
     isOn.value = on
     if (!on) return player?.pause()
     hasBegun = true
-    player ??= Object.assign(new Audio(`${storage}/hr/light-music.mp3`), { loop: true })
+    player ??= Object.assign(new Audio(`${storageUrl}/hr/light-music.mp3`), { loop: true })
     try {
       await player.play()
     } catch (error) {
-      // Many browsers play nothing before the first real tap. Whatever else is wrong, the pictures do without music.
+      // Many browsers play nothing before the first tap, so the next touch tries again. After any other error, the page
+      // stays without music.
       if ((error as Error).name === 'NotAllowedError') hasBegun = isOn.value = false
     }
   }
@@ -23,7 +24,7 @@ export function useMusic() {
   return {
     isOn,
     toggle: () => turn(!isOn.value),
-    /** Whoever has turned the music off is left in peace. */
+    /** Starts the music at the first touch. It stays off if the reader has switched it off. */
     begin: () => (hasBegun ? undefined : turn(true)),
   }
 }

@@ -12,8 +12,8 @@ const open = (data: object) => openWebPage(GoodsPage, linkWithData(address, data
 
 const [usual, forStaff] = ['/app/goods/get/goodsDetail', '/app/goods/seller/zg/goodsDetail']
 
-/** Opens the page for goods that the back-end describes like this. */
-function show(content: object, data = {}) {
+/** Opens the page for goods. `content` is the back-end's answer, and `data` is added to the link. */
+function openWithAnswer(content: object, data = {}) {
   app.world.answer(usual, { body: { code: 0, content } })
   return open({ goodsId: 1, ...data })
 }
@@ -41,7 +41,7 @@ test('a link that names no goods shows what the back-end says, and lets the read
 })
 
 test('what is not known of goods is named all the same', async () => {
-  const page = await show({ id: 1, markPrice: 0, goodsStatus: 0, rotationImageUriList: [''] })
+  const page = await openWithAnswer({ id: 1, markPrice: 0, goodsStatus: 0, rotationImageUriList: [''] })
   for (const text of ['¥-', '- 桶/月', '无商品图片', '已失效', '没有更多商品详情哦！'])
     await page.findByText(text)
   expect(page.queryByText('施工面积')).toBeNull()
@@ -53,7 +53,7 @@ test('all promotions stand in the list that one with gifts opens, and a tap anyw
   const gift = { actCode: 'A', title: '买三送一', promotionType: '送商品', ...period }
   const other = { actCode: 'B', title: '九五折', promotionType: '打折', beginTime: period.beginTime }
   const gifts = [{ ...gift, giftTitle: '滚筒刷' }, other, { ...gift, giftTitle: '羊毛刷', giftSku: '8' }]
-  const page = show({ actAppBaseAllVOS: gifts })
+  const page = openWithAnswer({ actAppBaseAllVOS: gifts })
   await app.user.click(await page.findByText('买三送一'))
   const list = await page.findByRole('dialog')
   expect(list.innerText).toMatch(
@@ -62,7 +62,7 @@ test('all promotions stand in the list that one with gifts opens, and a tap anyw
   await app.user.click(page.getByText('九五折'))
   await vi.waitFor(() => expect(page.queryByRole('dialog')).toBeNull())
 
-  const discounted = show({ actAppBaseAllVOS: [other, ...gifts] })
+  const discounted = openWithAnswer({ actAppBaseAllVOS: [other, ...gifts] })
   await app.user.click(await discounted.findByText('九五折'))
   expect(discounted.queryByRole('dialog')).toBeNull()
 })
@@ -76,7 +76,7 @@ test.each([
   [{ isArtPaint: true }, '服务单下单协议', /效果单流程及协议\s*请咨询.*\s*商品价格条件：\s*商品标价/],
   [{ goodsType: 'SN' }, '服务单下单协议', /效果单流程及协议/],
 ])('goods with %o are sold on the terms "%s"', async (data, title, terms) => {
-  const page = show({ skuName: '漆' }, data)
+  const page = openWithAnswer({ skuName: '漆' }, data)
   await app.user.click(await page.findByText(title))
   await vi.waitFor(() => expect(page.getByRole('dialog').innerText).toMatch(terms))
 })
@@ -84,7 +84,7 @@ test.each([
 test('links and 3D buttons of a description lead to web pages by themselves', async () => {
   const goodsDetail = `<p>漆</p><a href="https://a.example/1">色卡</a><a href="next.html">下一页</a>
     <p class="3DButton 漆3D效果https://colours.example/7">查看3D效果</p>`
-  const page = show({ goodsDetail })
+  const page = openWithAnswer({ goodsDetail })
   await page.findByText('下一页')
   const links = page.getAllByRole('link').map(link => (link as HTMLAnchorElement).href)
   expect(links.slice(0, 2)).toEqual(['https://a.example/1', 'https://colours.example/7'])

@@ -1,23 +1,26 @@
 import type { ArtLine } from '@/core/trade/art-lines'
 import { linkData } from '../link'
 
-/** What a link to goods says: whose price counts, and for which goods. */
+/** The data in a link to goods: the goods, and the user whose price the page shows. */
 interface SharedGoods {
   userId: string | number
   userType: string | number
   goodsId: string | number
   rankCode: string
-  /** Older links lack it. */
+  /** Missing in older links. */
   storeId: string | number
   isArtPaint: boolean
   goodsType: string
 }
 
-/** How links call a customer manager. */
+/** The `userType` of customer managers in these links. */
 const seller = 0
 
-/** The product lines whose goods are ordered with a service. Public works are not shown as such here. */
-const isWithService: Record<ArtLine, boolean> = {
+/**
+ * The product lines whose goods are ordered with a service. Art paint for public buildings (`QDR`) is shown as ordinary
+ * goods here.
+ */
+const hasService: Record<ArtLine, boolean> = {
   MV: true,
   QDR: false,
   SN: true,
@@ -26,8 +29,11 @@ const isWithService: Record<ArtLine, boolean> = {
   ZP: true,
 }
 
-/** What the page asks for the goods of its link. Without any the back-end says so. */
-export function sharedGoods() {
+/**
+ * Returns the request for the goods that the page's link names. If it names none, the back-end refuses the request with
+ * a message.
+ */
+export function sharedGoodsRequest() {
   const data = linkData<SharedGoods>()
   const {
     goodsId = '',
@@ -37,11 +43,11 @@ export function sharedGoods() {
     storeId,
     goodsType = '',
   } = data ?? {}
-  // Staff have special supply of their own.
+  // A customer manager's link with a `rankCode` is for special supply (专供), which has a path of its own.
   const isForStaff = rankCode && String(userType) === String(seller)
   return {
     path: isForStaff ? '/app/goods/seller/zg/goodsDetail' : '/app/goods/get/goodsDetail',
     fields: { goodsId, userId, identityType: userType, rankCode: rankCode || undefined, storeId },
-    isArtPaint: data?.isArtPaint === true || isWithService[goodsType as ArtLine] === true,
+    isArtPaint: data?.isArtPaint === true || hasService[goodsType as ArtLine] === true,
   }
 }

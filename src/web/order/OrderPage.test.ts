@@ -25,7 +25,7 @@ const loginMarks = '&code=0a1&state=STATE'
 interface Visit {
   link?: string
   browser?: 'MicroMessenger' | 'AlipayClient' | 'Chrome'
-  /** What the server has filled in. */
+  /** The payer's WeChat id, which the server has written into the page. */
   payer?: string
 }
 
@@ -45,12 +45,12 @@ const payPath = '/app/tonglianPay/order/pay'
 const hour = 3600_000
 const unpaid = () => ({ status: 'UNPAID', amountPayable: 1165.5, effectiveEndTime: Date.now() + hour })
 
-const answerWith = (path: string, content: unknown) => app.world.answer(path, { body: { code: 0, content } })
+const answerNext = (path: string, content: unknown) => app.world.answer(path, { body: { code: 0, content } })
 
-/** The next payment gets this far, and ends in WeChat like this, or waits there. */
-function payTo(outcome?: string) {
+/** Lets the next payment reach WeChat, which ends it with `outcome`. Without an outcome, WeChat never answers. */
+function prepareNextPayment(outcome?: string) {
   const payment = { appId: 'wx1', timeStamp: 1700000000, nonceStr: 'n', package: 'p', signType: 'RSA' }
-  answerWith(payPath, JSON.stringify({ payInfo: JSON.stringify({ ...payment, paySign: 's' }) }))
+  answerNext(payPath, JSON.stringify({ payInfo: JSON.stringify({ ...payment, paySign: 's' }) }))
   invoke.mockImplementationOnce((_, __, answer) => outcome && answer({ err_msg: outcome }))
 }
 const paid = 'get_brand_wcpay_request:ok'
@@ -79,15 +79,15 @@ test.each([
   })
   expect(app.world.log).toEqual([])
 
-  // It has not told who he is: he sees the order, and decides himself whether to try again.
+  // The login has brought no id: the payer sees the order, and decides whether to log in again.
   leaveFor.mockClear()
-  answerWith(detailPath, unpaid())
+  answerNext(detailPath, unpaid())
   const page = open({ payer: '' })
   ;(await page.findByRole('button', { name: '重新登录微信' })).click()
   expect(page.queryByText('立即支付')).toBeNull()
   expect(leaveFor).toHaveBeenCalledOnce()
 
-  answerWith(detailPath, unpaid())
+  answerNext(detailPath, unpaid())
   await open().findByText('立即支付')
   open({ payer: '' })
   expect(leaveFor).toHaveBeenCalledTimes(2)
@@ -115,7 +115,7 @@ test.each([
   app.world.answer(path, { body: { code: 3, message: '订单不存在' } })
   const page = open({ link: linkWithData(address, { ...data, ...more }) })
   await page.findByText('订单不存在')
-  answerWith(path, { status: 'CLOSED' })
+  answerNext(path, { status: 'CLOSED' })
   page.getByText('刷新').click()
   await page.findByText('已结案')
   expect(app.sent(path)).toEqual(Array(2).fill({ orderNumber: 'XS1', ...fields }))
@@ -142,7 +142,7 @@ test.each([
     /商品编码：-.*单位：桶¥1.15（总价¥115.00）x100$/,
   ],
 ])('an order with %o', async (order, text) => {
-  answerWith(detailPath, order)
+  answerNext(detailPath, order)
   const page = open()
   await page.findByText('订单商品')
   const { textContent: shown } = page.getByRole('main')
@@ -152,7 +152,7 @@ test.each([
 
 test('the time left follows the phone’s clock, also after the phone has slept', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'], now: 1_800_000_000_000 })
-  answerWith(detailPath, { ...unpaid(), effectiveEndTime: Date.now() + 90_000 })
+  answerNext(detailPath, { ...unpaid(), effectiveEndTime: Date.now() + 90_000 })
   const page = open()
   const timer = await page.findByRole('timer')
   const shows = (time: string) => vi.waitFor(() => expect(timer.textContent).toContain(time))
@@ -171,14 +171,14 @@ test('the time left follows the phone’s clock, also after the phone has slept'
 
 test('after a payment there is no second one until the order shows the first', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
-  for (let times = 0; times < 7; times++) answerWith(detailPath, unpaid())
-  payTo()
+  for (let times = 0; times < 7; times++) answerNext(detailPath, unpaid())
+  prepareNextPayment()
   let page = open()
   const button = await page.findByText('立即支付')
   button.click()
   button.click()
   await vi.waitFor(() => expect(invoke).toHaveBeenCalled())
-  // He looks for his bank card first.
+  // The payer takes three minutes in WeChat.
   vi.advanceTimersByTime(180_000)
   invoke.mock.calls[0]![2]({ err_msg: paid })
   await page.findByText('支付成功！')
@@ -199,7 +199,8 @@ test('after a payment there is no second one until the order shows the first', a
   const confirming = '正在确认支付结果，请勿重复支付！'
   await page.findByText(confirming)
 
-  // From a page that has been open since before; opened anew, and for so long that something must be wrong.
+  // This page was open before the payment, which the payer has made in another window. The button finds out about it,
+  // and so does a page that opens later. After two minutes, the payer may pay again.
   const noted = { ...localStorage }
   localStorage.clear()
   page = open()
@@ -214,8 +215,8 @@ test('after a payment there is no second one until the order shows the first', a
   await page.findByText(/如已扣款，请勿再次支付/)
   page.getByText('没有扣款，重新支付')
 
-  // In the end the buyer pays on delivery.
-  answerWith(detailPath, { ...unpaid(), status: 'PENDING_SHIPMENT', managerBillingDetailResponse: {} })
+  // In the end, the buyer pays on delivery.
+  answerNext(detailPath, { ...unpaid(), status: 'PENDING_SHIPMENT', managerBillingDetailResponse: {} })
   await vi.waitFor(() => {
     vi.advanceTimersByTime(3000)
     page.getByText('待发货')
@@ -230,9 +231,9 @@ test.each([
   ['get_brand_wcpay_request:fail', '支付失败！', true],
   ['system:busy', '没有收到微信的支付结果，请勿重复支付！', false],
 ])('WeChat ends a payment with %s', async (outcome, words, canPayAgain) => {
-  answerWith(detailPath, unpaid())
-  answerWith(detailPath, unpaid())
-  payTo(outcome)
+  answerNext(detailPath, unpaid())
+  answerNext(detailPath, unpaid())
+  prepareNextPayment(outcome)
   const page = open()
   ;(await page.findByText('立即支付')).click()
   await page.findByText(words)
@@ -247,18 +248,18 @@ test.each<[string, () => unknown]>([
   ['forbidden', refuse],
   ['missing', () => null],
 ])('a browser whose storage is %s keeps nobody from paying, and he pays once', async (_, storage) => {
-  for (let times = 0; times < 4; times++) answerWith(detailPath, unpaid())
+  for (let times = 0; times < 4; times++) answerNext(detailPath, unpaid())
   for (const name of ['localStorage', 'sessionStorage'] as const)
     vi.spyOn(window, name, 'get').mockImplementation(storage as () => Storage)
-  // The login has brought nothing: it is not repeated by itself.
+  // The login has brought no id, so the page doesn't repeat it by itself.
   const unknown = open({ payer: '' })
   expect(unknown.leaveFor).not.toHaveBeenCalled()
   await unknown.findByText('重新登录微信')
-  payTo('get_brand_wcpay_request:cancel')
+  prepareNextPayment('get_brand_wcpay_request:cancel')
   const page = open()
   ;(await page.findByText('立即支付')).click()
   await page.findByText('用户取消支付！')
-  payTo(paid)
+  prepareNextPayment(paid)
   page.getByText('立即支付').click()
   await page.findByText('支付成功！')
   await page.findByText('支付确认中')
@@ -282,8 +283,8 @@ test.each([
   ...directRefusals.map(row => [false, ...row] as const),
 ])('a payment that can’t begin says why (processor: %s, %o)', async (isPayMethodWithTL, body, words) => {
   vi.spyOn(webSettings, 'isPayMethodWithTL', 'get').mockReturnValue(isPayMethodWithTL)
-  answerWith(detailPath, unpaid())
-  answerWith(detailPath, unpaid())
+  answerNext(detailPath, unpaid())
+  answerNext(detailPath, unpaid())
   app.world.answer(isPayMethodWithTL ? payPath : '/app/wechatpay/order/pay', { body })
   const page = open()
   ;(await page.findByText('立即支付')).click()
@@ -293,8 +294,8 @@ test.each([
 })
 
 test('without an answer the payer sees the order anew before he can pay again', async () => {
-  answerWith(detailPath, unpaid())
-  payTo('get_brand_wcpay_request:cancel')
+  answerNext(detailPath, unpaid())
+  prepareNextPayment('get_brand_wcpay_request:cancel')
   app.world.answer(payPath, { status: 502, body: '' })
   const late = { delay: Infinity, body: { code: 0, content: unpaid() } }
   const [foundBefore, found] = [late, late].map(answer => app.world.answer(detailPath, answer))
@@ -313,8 +314,8 @@ test('without an answer the payer sees the order anew before he can pay again', 
 test('WeChat may bring its payment late, and directly', async () => {
   vi.spyOn(webSettings, 'isPayMethodWithTL', 'get').mockReturnValue(false)
   vi.stubGlobal('WeixinJSBridge', undefined)
-  answerWith(detailPath, unpaid())
-  answerWith('/app/wechatpay/order/pay', { result_code: 'SUCCESS', appId: 'wx1', sign: 's' })
+  answerNext(detailPath, unpaid())
+  answerNext('/app/wechatpay/order/pay', { result_code: 'SUCCESS', appId: 'wx1', sign: 's' })
   const page = open()
   ;(await page.findByText('立即支付')).click()
   await vi.waitFor(() => expect(app.sent('/app/wechatpay/order/pay')).toHaveLength(1))
@@ -326,7 +327,7 @@ test('WeChat may bring its payment late, and directly', async () => {
 })
 
 test('outside WeChat the payer chooses how, and hears what is not possible', async () => {
-  answerWith(detailPath, { ...unpaid(), amountPayable: 0 })
+  answerNext(detailPath, { ...unpaid(), amountPayable: 0 })
   const page = open({ browser: 'Chrome' })
   const button = await page.findByText('立即支付')
   const say = async (words: string) => {
@@ -340,12 +341,12 @@ test('outside WeChat the payer chooses how, and hears what is not possible', asy
   expect(app.sent(payPath)).toEqual([])
 
   page.getByText('支付宝支付').click()
-  answerWith(payPath, '{"payInfo":"alipay"}')
-  answerWith(detailPath, unpaid())
+  answerNext(payPath, '{"payInfo":"alipay"}')
+  answerNext(detailPath, unpaid())
   await say('不支持当前方式支付哦！')
   expect(app.sent(payPath)).toEqual([{ userId: '600', identityType: '6', orderNumber: 'XS1', payMethod: '' }])
 
-  answerWith(detailPath, unpaid())
+  answerNext(detailPath, unpaid())
   const alipay = open({ browser: 'AlipayClient' })
   await alipay.findByText('支付宝支付')
   expect(alipay.queryByText('微信支付')).toBeNull()
@@ -356,7 +357,7 @@ const ownAddress = () => new URL(link, location.href).href
 test('an order that is passed on asks for its payment, without the login of whoever passes it on', async () => {
   isShown.shareCard = true
   const cards = useWeChatLibrary()
-  answerWith(detailPath, unpaid())
+  answerNext(detailPath, unpaid())
   open()
   await vi.waitFor(() => expect(cards).toHaveLength(4))
   expect(cards[0]).toEqual([
@@ -376,9 +377,9 @@ test.each([
 ])('WeChat’s library takes a payment, which ends with %s', async (outcome, words, closed) => {
   isShown.libraryPayment = true
   const calls = useWeChatLibrary()
-  answerWith(detailPath, unpaid())
-  answerWith(detailPath, unpaid())
-  payTo(`get_brand_wcpay_request:${outcome}`)
+  answerNext(detailPath, unpaid())
+  answerNext(detailPath, unpaid())
+  prepareNextPayment(`get_brand_wcpay_request:${outcome}`)
   const page = open()
   ;(await page.findByText('立即支付')).click()
   await page.findByText(words)
@@ -391,9 +392,9 @@ test('a page that WeChat’s library refuses takes the payment without it', asyn
   const error = vi.spyOn(console, 'error').mockReturnValue()
   useWeChatLibrary()
   app.world.answer(signaturePath, { body: { data: { appId: 'wx1', signature: 'expired' } } })
-  answerWith(detailPath, unpaid())
-  answerWith(detailPath, unpaid())
-  payTo(paid)
+  answerNext(detailPath, unpaid())
+  answerNext(detailPath, unpaid())
+  prepareNextPayment(paid)
   const page = open()
   ;(await page.findByText('立即支付')).click()
   await page.findByText('支付成功！')
@@ -402,13 +403,13 @@ test('a page that WeChat’s library refuses takes the payment without it', asyn
 
 test('the page leads into the app', async () => {
   isShown.appLink = true
-  answerWith(detailPath, unpaid())
+  answerNext(detailPath, unpaid())
   expect((await open().findByText('打开QuendryApp')).getAttribute('href')).toBe('qdrapp://')
 })
 
 test('the link can be kept as a picture of its code', async () => {
   isShown.linkCode = true
-  // Nothing is drawn here: the picture holds what would be.
+  // Tests can't draw: `toDataURL` returns the squares of the QR code, and an SVG shows them.
   const code = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
   let squares = ''
   const context = {
@@ -419,7 +420,7 @@ test('the link can be kept as a picture of its code', async () => {
   } as unknown as GPUCanvasContext
   vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(context)
   vi.spyOn(HTMLCanvasElement.prototype, 'toDataURL').mockImplementation(() => `data:,${squares}`)
-  answerWith(detailPath, unpaid())
+  answerNext(detailPath, unpaid())
   const picture = await open().findByAltText('付款二维码')
   code.innerHTML = `<path d="${picture.getAttribute('src')}" />`
   expect(await readQrCode(code)).toBe(ownAddress())

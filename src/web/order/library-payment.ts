@@ -1,9 +1,12 @@
-import { openLibrary } from '../wechat-library'
+import { openWeChatLibrary } from '../wechat-library'
 import type { PaymentSheet } from './wechat'
 
-/** The sheet for a payment through WeChat's library, which then closes the page; nothing where WeChat does not offer it. */
-export async function openLibrarySheet(): Promise<PaymentSheet | undefined> {
-  const library = await openLibrary()
+/**
+ * Returns a function that takes a payment through WeChat's library and then closes the page. Returns nothing if WeChat
+ * doesn't offer this.
+ */
+export async function loadLibraryPaymentSheet(): Promise<PaymentSheet | undefined> {
+  const library = await openWeChatLibrary()
   if (!library) return undefined
   const isOffered = await new Promise(resolve =>
     library.checkJsApi({
@@ -16,7 +19,7 @@ export async function openLibrarySheet(): Promise<PaymentSheet | undefined> {
   return ({ timeStamp: timestamp, ...fields }) =>
     new Promise(resolve => {
       const complete = ({ errMsg = '' }) => {
-        // Then WeChat has not even asked the payer.
+        // After "permission denied", nobody has been asked to pay: the payment has failed.
         resolve(errMsg.replace('permission denied', 'fail'))
         if (errMsg === 'chooseWXPay:ok') library.closeWindow()
       }

@@ -1,16 +1,16 @@
 import type { OrderDetail } from '@/orders/detail/order-detail'
-import { askFor } from '../back-end'
+import { askBackEnd } from '../back-end'
 
-/** What the link says of the order, and of the app's user who has sent it. */
-export interface OrderLink {
+/** The data in the link: the order, and the user of the app who has sent the link. */
+export interface PayLink {
   userId?: number | string
   userType?: number | string
   orderNo?: string
-  /** Of an order that staff pay for their customer. */
+  /** Set if staff pay the order for their customer. */
   orderType?: string
 }
 
-/** What the page shows of it. */
+/** The fields of an order that the page needs. */
 export type PayableOrder = Pick<
   OrderDetail,
   | 'status'
@@ -23,7 +23,10 @@ export type PayableOrder = Pick<
   | 'sellerBillingDetailResponse'
 >
 
-/** Whether nothing is left to pay. An order has one bill, that of whoever bought. */
+/**
+ * Tells whether the order is paid. An order has only one bill: that of the customer, the manager or the seller who has
+ * bought the goods.
+ */
 export const isPaid = (order: PayableOrder) =>
   order.status === 'FINISHED' ||
   [
@@ -32,17 +35,20 @@ export const isPaid = (order: PayableOrder) =>
     order.sellerBillingDetailResponse,
   ].some(bill => String(bill?.isPayUp) === 'true')
 
-/** What every request says of the order. The server takes it from the user whom the link names. */
-export const orderFields = ({ orderNo = '', userId = '', userType }: OrderLink) => ({
+/**
+ * Returns the fields that name the order in every request. For the server, the request comes from the user whom the
+ * link names.
+ */
+export const payLinkFields = ({ orderNo = '', userId = '', userType }: PayLink) => ({
   userId,
   identityType: userType || '0',
   orderNumber: orderNo,
 })
 
-export function findOrder(link: OrderLink) {
-  const { orderNumber, userId, identityType } = orderFields(link)
+export function loadPayableOrder(link: PayLink) {
+  const { orderNumber, userId, identityType } = payLinkFields(link)
   const fields = { orderNumber, userID: userId, identityType }
   return link.orderType
-    ? askFor<PayableOrder>('/app/order/payForAnother/detail', { ...fields, userId }, 'test')
-    : askFor<PayableOrder>('/app/order/detail', fields, 'test')
+    ? askBackEnd<PayableOrder>('/app/order/payForAnother/detail', { ...fields, userId }, 'test')
+    : askBackEnd<PayableOrder>('/app/order/detail', fields, 'test')
 }

@@ -1,11 +1,11 @@
 import { Refusal } from '@/core/server/exchange'
 import type { PayRow } from '@/payment/rows'
 import { readJson } from '@/platform/json'
-import { askFor } from '../back-end'
-import { isIn } from '../browser'
+import { askBackEnd } from '../back-end'
+import { isBrowserOf } from '../browser'
 import { webSettings } from '../settings'
-import { orderFields, type OrderLink, type PayableOrder } from './order'
-import { payerId, type WeChatPayment } from './wechat'
+import { payLinkFields, type PayLink, type PayableOrder } from './order'
+import { weChatPayerId, type WeChatPayment } from './wechat'
 
 export type PayWay = 'WX' | 'ALI'
 
@@ -14,40 +14,43 @@ const ways: PayRow<PayWay>[] = [
   { way: 'ALI', label: '支付宝支付', icon: 'alipay' },
 ]
 
-/** In the browser of WeChat or Alipay only its own. */
-export function payWays() {
-  const [isWeChat, isAlipay] = [isIn('micromessenger'), isIn('alipayclient')]
+/** Returns the ways to pay. The browsers of WeChat and Alipay only offer their own. */
+export function offeredPayWays() {
+  const [isWeChat, isAlipay] = [isBrowserOf('micromessenger'), isBrowserOf('alipayclient')]
   if (isWeChat === isAlipay) return ways
   return ways.filter(({ way }) => way === (isWeChat ? 'WX' : 'ALI'))
 }
 
-export const unprepared = '支付异常，请关闭弹窗，刷新订单重试！'
+export const unpreparedText = '支付异常，请关闭弹窗，刷新订单重试！'
 
-/** What WeChat has answered the company, where no processor stands between them. */
+/**
+ * The fields of a payment directly through WeChat, without the processor. `result_code` tells whether WeChat has
+ * accepted it.
+ */
 export type DirectPayment = WeChatPayment & { result_code?: string; err_code_des?: string }
 
 /**
- * Has the back-end prepare the payment of an order, for which WeChat then asks the payer. Throws where none comes of it:
- * a web page can't pay by Alipay yet.
+ * Asks the back-end to prepare the payment of an order, and returns what WeChat needs to ask the payer. Throws if that
+ * fails, and always for Alipay, which web pages can't use.
  */
-export async function preparePayment(link: OrderLink, { amountPayable }: PayableOrder, way: PayWay) {
+export async function preparePayment(link: PayLink, { amountPayable }: PayableOrder, way: PayWay) {
   const amount = amountPayable || undefined
   const fields = {
-    ...orderFields(link),
-    ...(way === 'WX' ? { openid: payerId(), amountPayable: amount } : { payableAmount: amount }),
+    ...payLinkFields(link),
+    ...(way === 'WX' ? { openid: weChatPayerId(), amountPayable: amount } : { payableAmount: amount }),
   }
   const prepare = webSettings.isPayMethodWithTL ? prepareAtProcessor : prepareDirectly
   return (await prepare(way, fields)) ?? refuse('不支持当前方式支付哦！')
 }
 
-/** The same from the processor: a text. */
+/** The answer of the processor. `payInfo` is the payment for WeChat, as JSON. */
 export interface ProcessorPayment {
   payInfo?: string
 }
 
 async function prepareAtProcessor(way: PayWay, fields: object) {
   const payMethod = way === 'WX' ? 'WXJS' : ''
-  const answer = await askFor<string>('/app/tonglianPay/order/pay', { ...fields, payMethod }, 'test')
+  const answer = await askBackEnd<string>('/app/tonglianPay/order/pay', { ...fields, payMethod }, 'test')
   const { payInfo } = readJson<ProcessorPayment>(answer) ?? {}
   if (payInfo && way === 'ALI') return undefined
   return readJson<WeChatPayment>(payInfo) ?? refuse('支付异常，刷新订单重试！')
@@ -55,12 +58,12 @@ async function prepareAtProcessor(way: PayWay, fields: object) {
 
 async function prepareDirectly(way: PayWay, fields: object) {
   if (way === 'ALI') {
-    await askFor('/app/alipay/order/pay', fields, 'test')
+    await askBackEnd('/app/alipay/order/pay', fields, 'test')
     return undefined
   }
-  const payment = await askFor<DirectPayment>('/app/wechatpay/order/pay', fields, 'test')
-  if (payment.result_code === 'FAIL') refuse(payment.err_code_des || unprepared)
-  return payment.result_code ? payment : refuse(unprepared)
+  const payment = await askBackEnd<DirectPayment>('/app/wechatpay/order/pay', fields, 'test')
+  if (payment.result_code === 'FAIL') refuse(payment.err_code_des || unpreparedText)
+  return payment.result_code ? payment : refuse(unpreparedText)
 }
 
 function refuse(message: string): never {

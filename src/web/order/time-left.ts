@@ -1,7 +1,10 @@
 import { ref, watchEffect, type Ref } from 'vue'
 
-/** The seconds until a moment, by the phone's clock: 0 once it has passed, and none during the first second. */
-export function useTimeLeft(moment: Ref<number | undefined>) {
+/**
+ * Returns the seconds until a moment, by the phone's clock. The value is 0 after the moment, and missing during the
+ * first second.
+ */
+export function useSecondsLeft(moment: Ref<number | undefined>) {
   const left = ref<number>()
   watchEffect(onCleanup => {
     const start = Date.now()
@@ -9,7 +12,7 @@ export function useTimeLeft(moment: Ref<number | undefined>) {
     const seconds = Math.floor(end / 1000) - Math.floor(start / 1000)
     left.value = seconds < 0 ? 0 : undefined
     if (!moment.value || seconds < 0) return
-    // While the phone sleeps nothing ticks.
+    // Calculates the seconds from the clock each time, because timers stop while the phone sleeps.
     const tick = () => {
       left.value = Math.max(0, seconds + 1 - Math.round((Date.now() - start) / 1000))
     }

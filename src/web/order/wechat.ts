@@ -1,28 +1,31 @@
 import { isShown } from '@/core/app/hidden'
-import { keptIn } from '../kept'
+import { safeStorage } from '../kept'
 import { webSettings } from '../settings'
 
-// WeChat around the page: who pays, and the payment itself.
+// The payer's login and the payment in WeChat.
 
-/** What WeChat's login adds to the page's address. A forwarded link still has it. */
-const loginMarks = /[?&](code|state)=.*/s
+/** What WeChat's login adds to the page's address. Forwarded links still contain it. */
+const loginParameters = /[?&](code|state)=.*/s
 
-/** The page's own address, as it can be passed on. */
-export const ownAddress = () => location.href.replace(loginMarks, '')
+/** Returns the address of this page for other people, without the parameters of a WeChat login. */
+export const shareableAddress = () => location.href.replace(loginParameters, '')
 
 export const hasLoginCode = () => /[?&]code=/.test(location.href)
 
-/** The payer's identity, which the server fills into the page. A place that it has left unfilled names nobody. */
-export function payerId() {
+/**
+ * Returns the payer's WeChat id, which the server writes into the page. Returns an empty text if the server has written
+ * none.
+ */
+export function weChatPayerId() {
   const value = document.querySelector<HTMLInputElement>('#openId')?.value ?? ''
   return /^[\w-]+$/.test(value) ? value : ''
 }
 
-/** Leaves for WeChat's login, which asks the payer nothing and comes back to this page. */
-export function logIn() {
+/** Opens WeChat's login, which doesn't ask the payer anything and returns to this page. */
+export function openWeChatLogin() {
   const query = new URLSearchParams({
     appid: webSettings.wechatAccount,
-    redirect_uri: ownAddress(),
+    redirect_uri: shareableAddress(),
     response_type: 'code',
     scope: 'snsapi_base',
     state: 'STATE',
@@ -33,14 +36,15 @@ export function logIn() {
 const triedKey = 'wechatLoginTried'
 
 /**
- * Does so for a payer who is not known yet, and says whether it does. A login that has brought no identity is not
- * repeated by itself: the page would never show. Where the browser keeps nothing, the code in the address tells of it.
+ * Opens WeChat's login if the payer's id is missing, and returns whether it does. A login that has brought no id isn't
+ * repeated, because the page would never show. If the browser can't store that there was a login, the code in the
+ * address proves it.
  */
-export function logInOnce() {
-  const kept = keptIn('sessionStorage')
-  if (payerId()) kept.remove(triedKey)
+export function openWeChatLoginOnce() {
+  const kept = safeStorage('sessionStorage')
+  if (weChatPayerId()) kept.remove(triedKey)
   else if (!kept.get(triedKey) && (kept.set(triedKey, 'yes') || !hasLoginCode())) {
-    logIn()
+    openWeChatLogin()
     return true
   }
   return false
@@ -53,14 +57,13 @@ interface PaymentFields {
   nonceStr: string
   package: string
   signType: string
-  /** The signature. */
   paySign?: string
 }
 
-/** The same as the back-end sends it. */
+/** The fields of a payment, as the back-end sends them. */
 export interface WeChatPayment extends Omit<PaymentFields, 'timeStamp'> {
   timeStamp: string | number
-  /** What WeChat itself calls the signature; with the processor it is `paySign`. */
+  /** The signature, if WeChat is paid directly. Payments through the processor have `paySign`. */
   sign?: string
 }
 
@@ -68,8 +71,8 @@ interface Bridge {
   invoke: (name: string, fields: object, answer: (result: { err_msg?: string }) => void) => void
 }
 
-/** WeChat adds it to the page, sometimes after the page has loaded. */
-const bridge = () =>
+/** Returns WeChat's functions for web pages. WeChat sometimes adds them after the page has loaded. */
+const weChatBridge = () =>
   new Promise<Bridge>(resolve => {
     const found = () => (window as { WeixinJSBridge?: Bridge }).WeixinJSBridge
     const known = found()
@@ -77,29 +80,35 @@ const bridge = () =>
     else document.addEventListener('WeixinJSBridgeReady', () => resolve(found()!), { once: true })
   })
 
-/** Asks the payer in WeChat for a payment, and gives WeChat's word for how that ended. */
+/** Asks the payer in WeChat for a payment, and returns WeChat's text for how the payment ended. */
 export type PaymentSheet = (fields: PaymentFields) => Promise<string | undefined>
 
 const bridgeSheet: PaymentSheet = async fields => {
-  const wechat = await bridge()
+  const wechat = await weChatBridge()
   return new Promise(resolve =>
     wechat.invoke('getBrandWCPayRequest', fields, ({ err_msg }) => resolve(err_msg)),
   )
 }
 
-/** The sheet of WeChat's library, where that is switched on and works; the one of its browser otherwise. */
-export async function findSheet() {
+/**
+ * Returns the function that asks the payer: through WeChat's library if that is switched on and works, or else through
+ * WeChat's browser.
+ */
+export async function choosePaymentSheet() {
   if (!isShown.libraryPayment) return bridgeSheet
   try {
-    const { openLibrarySheet } = await import('./library-payment')
-    return (await openLibrarySheet()) ?? bridgeSheet
+    const { loadLibraryPaymentSheet } = await import('./library-payment')
+    return (await loadLibraryPaymentSheet()) ?? bridgeSheet
   } catch (error) {
     console.error(error)
     return bridgeSheet
   }
 }
 
-/** Takes a payment through such a sheet, and tells how that ended; nothing when WeChat gives no clear answer. */
+/**
+ * Asks the payer for a payment through `askPayer`, and returns how the payment ended. Returns nothing if WeChat gives
+ * no clear answer.
+ */
 export async function payInWeChat(payment: WeChatPayment, askPayer: PaymentSheet) {
   const { appId, timeStamp, nonceStr, signType, sign, paySign = sign } = payment
   const fields = {

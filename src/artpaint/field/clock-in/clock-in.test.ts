@@ -8,14 +8,14 @@ import { coords, setPosition } from '../../../../test/position'
 import { signInAs } from '../../../../test/sign-in'
 import { isShown } from '@/core/app/hidden'
 import { questions } from '@/platform/dialogs'
-import { opensCameraByItself } from '@/platform/live-camera'
+import { canOpenCameraWithoutTap } from '@/platform/live-camera'
 import { closeView, findView } from '@/platform/views'
-import { siteAddress } from './site'
+import { siteSearchText } from './site'
 
-// Nothing can be drawn here.
+// Tests have no canvas on which a watermark could be drawn.
 vi.mock('@/popups/photo/drawing')
 vi.mock('@/platform/live-camera')
-beforeEach(() => void vi.mocked(opensCameraByItself).mockReturnValue(true))
+beforeEach(() => void vi.mocked(canOpenCameraWithoutTap).mockReturnValue(true))
 afterEach(() => void vi.useRealTimers())
 
 const path = '/app/artLacquer/punchClock'
@@ -188,7 +188,7 @@ test('the track service tells who is at the site, which the worker picks from pl
   await app.tap('刷新')
   await app.view.findByText('在范围外')
   expect(trackServices(app.world)).toMatchObject([
-    { name: '四川省', rings: [{ name: siteAddress(JSON.parse(orderInfo)) }] },
+    { name: '四川省', rings: [{ name: siteSearchText(JSON.parse(orderInfo)) }] },
   ])
   closeView('artPaintWorkerSignin-amap')
   await vi.waitFor(() => expect(trackServices(app.world)[0]!.rings).toEqual([]))

@@ -1,12 +1,12 @@
 interface Step {
   title: string
   photos: [file: string, caption: string][]
-  /** There is writing on them to be read. */
+  /** Whether the photos show documents. Larger photos keep their text readable. */
   areLarge?: boolean
 }
 
-/** What the photos of each step shall show. */
-export const examples: Step[] = [
+/** Examples of good photos for each step of the work. */
+export const photoExamples: Step[] = [
   {
     title: '每日进入小区',
     photos: [

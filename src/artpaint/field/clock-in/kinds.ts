@@ -1,4 +1,4 @@
-// What a worker clocks in for. The server knows each kind by its title.
+// What workers clock in for. The server identifies each kind by its title.
 
 export interface ClockInKind {
   title: string
@@ -6,10 +6,13 @@ export interface ClockInKind {
   photos?: string
 }
 
-/** Once on each day at the site. */
-export const daily: ClockInKind = { title: '每日打卡' }
+/** The clock-in that a worker makes once on each day at the site. */
+export const dailyClockIn: ClockInKind = { title: '每日打卡' }
 
-/** One for each step of the work, as workers clocked in before there were reports. */
+/**
+ * The steps of the work. Clock-ins for single steps are switched off: see `stepClockIns` and `trackedClockIn` in
+ * `src/core/app/hidden.ts`.
+ */
 export const workSteps: ClockInKind[] = [
   { title: '日常上门', photos: '施工环境' },
   { title: '遮蔽保护', photos: '施工前环境、施工后环境' },
@@ -21,8 +24,15 @@ export const workSteps: ClockInKind[] = [
   { title: '验收', photos: '已签收的验收单' },
 ]
 
-/** What is filed now: the daily clock-ins, and the reports of the service mini program. */
-export const filedKinds = [daily.title, '基检报告', '完工验收', '修补确认', '现场巡检', '交付通知书']
+/** The kinds of records that users see: daily clock-ins, and reports from the service mini program. */
+export const recordedKinds = [
+  dailyClockIn.title,
+  '基检报告',
+  '完工验收',
+  '修补确认',
+  '现场巡检',
+  '交付通知书',
+]
 
 const colours: Partial<Record<string, string>> = {
   每日打卡: '#8a6de9',
@@ -45,8 +55,8 @@ const colours: Partial<Record<string, string>> = {
 
 const codes: Partial<Record<string, string>> = { 1: '签到打卡', 2: '打卡', 3: '打卡', 4: '打卡' }
 
-/** How a record names its kind, and in which colour. Older records have a code in place of the title. */
-export const badgeOf = (kind = '') => ({
+/** Returns the text and the colour of a record's badge. Older records have a code in place of the title. */
+export const clockInBadge = (kind = '') => ({
   text: codes[kind] ?? (kind || '其他'),
   colour: colours[kind] ?? '#0091ff',
 })

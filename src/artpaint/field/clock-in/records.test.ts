@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { recordCard, type ClockInRecord } from './records'
-import { siteAddress } from './site'
+import { siteSearchText } from './site'
 
-const told = (record: ClockInRecord) => {
+const cardContent = (record: ClockInRecord) => {
   const { facts, picture, pictures } = recordCard({ signinTime: '2026-03-05 09:07:04', ...record }, 'isYMD')
   return [
     facts.map(({ label, value, phone = '' }) => `${label}：${value}${phone}`).join('|'),
@@ -11,7 +11,7 @@ const told = (record: ClockInRecord) => {
   ]
 }
 
-test.each<[string, ClockInRecord, ...ReturnType<typeof told>]>([
+test.each<[string, ClockInRecord, ...ReturnType<typeof cardContent>]>([
   [
     'a clock-in',
     { workStatus: '每日打卡', name: '吴师傅', mobile: '13800000001', remarks: '"急"{', signinImgUrl: 'a,,b' },
@@ -49,7 +49,7 @@ test.each<[string, ClockInRecord, ...ReturnType<typeof told>]>([
     '',
     [],
   ],
-])('the card of %s', (_, record, ...card) => expect(told(record)).toEqual(card))
+])('the card of %s', (_, record, ...card) => expect(cardContent(record)).toEqual(card))
 
 test.each([
   [
@@ -59,5 +59,5 @@ test.each([
   [{ residenceName: '天府花园', detailedAddress: '天府花园6栋（北门）' }, '天府花园6栋北门'],
   [{}, ''],
 ])('the address of the site %j is looked for as "%s"', (order, address) =>
-  expect(siteAddress(order)).toBe(address),
+  expect(siteSearchText(order)).toBe(address),
 )

@@ -1,31 +1,31 @@
-import { knownMoment, type DateForm } from '@/core/texts/dates'
+import { formatKnownMoment, type DateForm } from '@/core/texts/dates'
 import { readJson } from '@/platform/json'
 import type { Fact } from '@/ui/facts'
 
-// What was filed for the site of an order: clock-ins with their photos, and reports.
+// The records of an order's site: clock-ins with their photos, and reports.
 
 export interface ClockInRecord {
-  /** The title of its kind; older ones have a code. */
+  /** The title of the record's kind. Older records have a code. */
   workStatus?: string
   signinTime?: number | string
   name?: string
   mobile?: string
   signinPosition?: string
-  /** What the worker noted, or a report as JSON. */
+  /** What the worker has noted, or a report as JSON. */
   remarks?: string
-  /** Pictures, joined by commas. */
+  /** The addresses of the photos, joined by commas. */
   signinImgUrl?: string
 }
 
 interface Report {
   baseDate?: string
   worker?: string
-  /** What has to be put right. */
+  /** What has to be corrected. */
   opinion?: string
-  /** Areas of the site; those with a status need no work. */
+  /** The areas of the site. An area with a status needs no work. */
   remarkList?: { name?: string; status?: unknown }[]
   remarkListDesc?: string
-  /** Of what did not pass; joined by commas. */
+  /** The photos of what has not passed, joined by commas. */
   inspectionImgUrl?: string
   foremanName?: string
   foremanPhone?: string
@@ -38,7 +38,7 @@ interface Report {
 
 type Line = [label: string, value: string | undefined]
 
-const inspection = ({ baseDate, worker, opinion, remarkList = [] }: Report): Line[] => {
+const inspectionLines = ({ baseDate, worker, opinion, remarkList = [] }: Report): Line[] => {
   const untouched = remarkList.flatMap(({ name, status }) => (status && name) || [])
   return [
     ['基检日期', baseDate],
@@ -48,21 +48,21 @@ const inspection = ({ baseDate, worker, opinion, remarkList = [] }: Report): Lin
   ]
 }
 
-const visit = ({ worker, opinion, remarkListDesc }: Report, day: string): Line[] => [
+const visitLines = ({ worker, opinion, remarkListDesc }: Report, day: string): Line[] => [
   ['巡检日期', day],
   ['基检人员', worker],
   ['整改意见', opinion],
   ['备注', remarkListDesc],
 ]
 
-const delivery = ({ baseDate, foremanName = '', foremanPhone = '', ...report }: Report): Line[] => [
+const deliveryLines = ({ baseDate, foremanName = '', foremanPhone = '', ...report }: Report): Line[] => [
   ['进场日期', baseDate],
   ['工长信息', foremanName + foremanPhone],
   ['工艺要求', report.craftDesc],
   ['细节要求', report.detailDesc],
 ]
 
-const acceptance = ({ doneDate, checkDate, infoList = [] }: Report): Line[] => {
+const acceptanceLines = ({ doneDate, checkDate, infoList = [] }: Report): Line[] => {
   const told = (title: string) => infoList.findLast(one => one.title === title)?.desc
   return [
     ['完工日期', doneDate],
@@ -72,26 +72,26 @@ const acceptance = ({ doneDate, checkDate, infoList = [] }: Report): Line[] => {
   ]
 }
 
-const reports: Partial<Record<string, (report: Report, day: string) => Line[]>> = {
-  基检报告: inspection,
-  现场巡检: visit,
-  巡检: visit,
-  交付通知书: delivery,
-  完工验收: acceptance,
-  完工验收单: acceptance,
+const reportLines: Partial<Record<string, (report: Report, day: string) => Line[]>> = {
+  基检报告: inspectionLines,
+  现场巡检: visitLines,
+  巡检: visitLines,
+  交付通知书: deliveryLines,
+  完工验收: acceptanceLines,
+  完工验收单: acceptanceLines,
 }
 
 const toFact = ([label, value]: Line): Fact => ({ label, value: value || '-' })
 const pictureList = (joined = '') => joined.split(',').filter(Boolean)
 
-/** A record as its card shows it; a report has a picture beside its facts. */
+/** Returns what the card of a record shows. A report has a picture beside its facts. */
 export function recordCard(record: ClockInRecord, form: DateForm) {
   const { workStatus = '', signinTime, name, mobile, signinPosition, remarks = '' } = record
-  const day = knownMoment(signinTime, form)
-  // Whoever writes a remark by hand may write what he likes.
+  const day = formatKnownMoment(signinTime, form)
+  // Only a report is JSON. Workers can type any text as a remark.
   const report = remarks.includes('{"') ? readJson<Report>(remarks) : undefined
   const pictures = pictureList(record.signinImgUrl)
-  const linesOf = reports[workStatus]
+  const linesOf = reportLines[workStatus]
   if (linesOf) {
     const [picture = '', ...others] = pictures
     return {

@@ -1,11 +1,11 @@
 import { page } from '@/platform/screens'
 
 interface ClockInExtras {
-  /** The order's own number. */
+  /** The number of the art-paint order. */
   artLacquerNo: string
-  /** What a worker shall see first: the form, or what was filed. */
+  /** What a worker sees first: the form, or the earlier records. */
   type?: 'signIn' | 'signInRecord'
-  /** The order as JSON, for its address. */
+  /** The order as JSON. The screen needs its address. */
   orderInfo?: string
 }
 

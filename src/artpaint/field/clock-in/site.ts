@@ -1,6 +1,6 @@
 import type { OrderPlace } from '@/address/address'
-import { checkString } from '@/core/texts/text'
-import { siteLine } from '../../people'
+import { placeSearchText } from '@/core/texts/text'
+import { siteAddressLine } from '../../people'
 
-/** The address of a site as the map services find it; empty for an order that names none. */
-export const siteAddress = (order: OrderPlace) => checkString(siteLine(order))
+/** Returns the address of a site in a form that map services find. Empty if the order has no address. */
+export const siteSearchText = (order: OrderPlace) => placeSearchText(siteAddressLine(order))

@@ -1,43 +1,46 @@
 import { computed, onScopeDispose, shallowRef, type Ref } from 'vue'
 import type { OrderPlace } from '@/address/address'
 import { ignoreFailure, Refusal } from '@/core/server/request'
-import { checkString } from '@/core/texts/text'
+import { placeSearchText } from '@/core/texts/text'
 import { useAction } from '@/core/server/work'
-import { findAddress, placesNamed, type AmapPlace } from '@/maps/amap'
-import { useHere } from '@/maps/here'
+import { findFirstAmapAddressMatch, searchAmapPlaces, type AmapPlace } from '@/maps/amap'
+import { usePhoneLocator } from '@/maps/here'
 import { locateUserOnAmap } from '@/maps/location'
-import { isRough, readPoint, writePoint, type Point } from '@/maps/points'
-import { useRing, verdict, type Presence } from '@/maps/presence'
+import { isRoughPosition, readPoint, writePoint, type Point } from '@/maps/points'
+import { useGeofence, isAtTrackedPlace, type Presence } from '@/maps/presence'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { useView } from '@/platform/use-view'
 import { pickEntry } from '@/popups/lists'
-import { siteAddress } from './site'
+import { siteSearchText } from './site'
 
 export interface TrackedSite extends Presence {
-  /** Where several places have the site's name, the worker can choose another. */
+  /** Lets the worker choose the site. Undefined unless several places have the site's name. */
   choosePlace: Ref<(() => unknown) | undefined>
 }
 
-/** By AMap's track service. A worker counts as at the site until it says no, unless his position is too rough to tell. */
+/**
+ * Tells with AMap's track service whether the worker is at the site. The worker counts as there until the service says
+ * no. If the phone's position is rough, its distance from the site decides.
+ */
 export function useTrackedSite(order: OrderPlace): TrackedSite {
   const view = useView()
-  const address = siteAddress(order)
+  const address = siteSearchText(order)
   const { deliveryProvince: province = '', residenceName = '', detailedAddress = '' } = order
   const compound = detailedAddress.includes(residenceName) ? detailedAddress : residenceName
 
-  // The site. AMap may know several places of its name: then the worker chooses.
+  // AMap may know several places with the site's name. The worker then chooses one of them.
 
   const site = shallowRef<Point>()
   const places = shallowRef<AmapPlace[]>([])
-  let isSought = false
+  let isSearched = false
 
   async function findSite() {
-    if (!address || isSought) return
-    const found = await findAddress(address)
-    isSought = true
+    if (!address || isSearched) return
+    const found = await findFirstAmapAddressMatch(address)
+    isSearched = true
     if (!found) throw new PhoneFailure('failed', `【${address}】信息异常，请联系客服检查！`)
     if (!compound || found.address.includes(compound)) return void (site.value = found.point)
-    places.value = await placesNamed(compound).catch(failure => {
+    places.value = await searchAmapPlaces(compound).catch(failure => {
       if (failure instanceof Refusal) return []
       throw failure
     })
@@ -61,27 +64,27 @@ export function useTrackedSite(order: OrderPlace): TrackedSite {
       })
       if (!place) return
       site.value = readPoint(place.id)
-      // It lies around the place chosen before.
-      await removeRing()
-      await ring.check()
+      // The old geofence surrounds the place that was chosen before.
+      await removeSiteGeofence()
+      await geofence.check()
     },
     { waiting: false },
   )
 
-  const position = useHere(locateUserOnAmap, { beside: findSite, after: () => ring.check() })
+  const position = usePhoneLocator(locateUserOnAmap, { beside: findSite, after: () => geofence.check() })
   const { here } = position
-  const names = [detailedAddress, residenceName].map(checkString)
-  const ring = useRing(here, () => ({ province, address, names, point: site.value }))
-  const removeRing = () => ring.remove().catch(ignoreFailure)
-  onScopeDispose(removeRing)
+  const names = [detailedAddress, residenceName].map(placeSearchText)
+  const geofence = useGeofence(here, () => ({ province, address, names, point: site.value }))
+  const removeSiteGeofence = () => geofence.remove().catch(ignoreFailure)
+  onScopeDispose(removeSiteGeofence)
 
   return {
     ...position,
     place: site,
     isThere: computed(() => {
       if (!here.value) return undefined
-      const told = verdict(here.value, site.value, ring.isInside.value)
-      return site.value && isRough(here.value) ? told : told !== false
+      const told = isAtTrackedPlace(here.value, site.value, geofence.isInside.value)
+      return site.value && isRoughPosition(here.value) ? told : told !== false
     }),
     choosePlace: computed(() => (places.value.length > 1 ? choosePlace : undefined)),
   }

@@ -1,28 +1,28 @@
-import { knownMoment } from '@/core/texts/dates'
+import { formatKnownMoment } from '@/core/texts/dates'
 import { maskedPhone } from '@/core/texts/format'
 
-// What owners and designers have answered when they were asked how satisfied they are.
+// The answers of owners and designers to the satisfaction survey.
 
-export interface Answer {
+export interface SurveyAnswer {
   title?: string
-  /** 10 is the best. */
+  /** The best score is 10. */
   score: number | string
-  /** What was ticked, joined by commas. */
+  /** What the customer has ticked, joined by commas. */
   directions?: string
-  /** Whom it rates: the customer manager or the worker. */
+  /** Who is rated: the customer manager or the worker. */
   objectType?: 'SELLER' | 'TECHNICIAN'
 }
 
 export interface Rating {
   mobile?: string
-  /** Milliseconds. */
+  /** The time in milliseconds. */
   createTime?: number
-  questionnaireDetailList?: Answer[]
+  questionnaireDetailList?: SurveyAnswer[]
   satisfy?: string
   notSatisfy?: string
 }
 
-const words: Partial<Record<number, string>> = {
+const scoreTexts: Partial<Record<number, string>> = {
   6: '很不满意',
   7: '不满意',
   8: '相对满意',
@@ -30,18 +30,18 @@ const words: Partial<Record<number, string>> = {
   10: '很满意',
 }
 
-/** A rating as it is read. Whoever has rated the worker is quoted on him alone. */
-export function ratingText({ questionnaireDetailList: answers = [], ...rating }: Rating) {
+/** Returns the texts that show a rating. If the worker was rated, the answers about others are left out. */
+export function surveyRatingText({ questionnaireDetailList: answers = [], ...rating }: Rating) {
   const ofWorker = answers.filter(({ objectType }) => objectType === 'TECHNICIAN')
   const ratesWorker = ofWorker.length > 0
   const nothing = ratesWorker ? '无' : '-'
   return {
     phone: maskedPhone(rating.mobile) || '-',
-    time: knownMoment(rating.createTime, 'isHMS') || '-',
+    time: formatKnownMoment(rating.createTime, 'isHMS') || '-',
     ratesWorker,
     answers: (ratesWorker ? ofWorker : answers).map(({ title, score, directions }) => ({
       title,
-      score: score === undefined ? '-' : `${Number(score)}分${words[Number(score)] ?? ''}`,
+      score: score === undefined ? '-' : `${Number(score)}分${scoreTexts[Number(score)] ?? ''}`,
       tags: directions?.split(',').filter(Boolean) ?? [],
     })),
     remarks: [

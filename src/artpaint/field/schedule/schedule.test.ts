@@ -6,7 +6,13 @@ import { inView, startTestApp } from '../../../../test/app'
 import { setNow } from '../../../../test/clock'
 import { signInAs } from '../../../../test/sign-in'
 import type { DispatchKind } from '../../order'
-import { loadSchedule, mayOpen, scheduleTypeOf, type ScheduledWork, type ScheduledWorker } from './timetable'
+import {
+  loadSchedule,
+  mayOpenScheduledOrder,
+  userScheduleType,
+  type ScheduledWork,
+  type ScheduledWorker,
+} from './timetable'
 
 const path = '/app/employee/query/schedule'
 const view = 'page/artPaint/artPaintWorkSchedule'
@@ -107,11 +113,11 @@ test.each<[account: string, rights: ArtRights | undefined, type: string, opens: 
     others: { sellerId: 1000, constructorIds: '1210' },
     free: { isSpecialJurisdiction: true },
   }
-  const asked = scheduleTypeOf(rights)
+  const asked = userScheduleType(rights)
   world.answer(path, { body: { code: 0, content: [] } })
   await loadSchedule(asked, '2026-03-05')
   expect(sent(path)).toMatchObject([{ scheduleType: type, startTime: '2026-03-05' }])
-  const open = Object.keys(orders).filter(order => mayOpen(orders[order]!, asked))
+  const open = Object.keys(orders).filter(order => mayOpenScheduledOrder(orders[order]!, asked))
   expect(open.join(', ')).toBe(opens)
 })
 

@@ -2,7 +2,7 @@ import { page } from '@/platform/screens'
 import type { OrderOpener } from '../../order'
 
 const screens = {
-  /** The survey is filed under the order by which the deposit was paid. */
+  /** `depositOrderNo` is the order with which the deposit was paid. The ratings are stored under this number. */
   'page/artPaint/artPaintOwnerRating': page<{ depositOrderNo?: string }>(
     () => import('./artPaintOwnerRating.vue'),
   ),

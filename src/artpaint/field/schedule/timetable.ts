@@ -1,24 +1,24 @@
 import type { ArtRights } from '@/core/server/feeds'
 import { post } from '@/core/server/request'
 import { is, me, userId } from '@/core/user'
-import { isAmong, isDispatchFor, isNewDispatch } from '../../dispatch'
-import { lineOf, orderName } from '../../lines'
-import { dispatches, isArtWorker, type DispatchKind } from '../../order'
+import { isUserNamedIn, isDispatchFor, isUnknownDispatch } from '../../dispatch'
+import { productLineOrAll, productLineOrAllName } from '../../lines'
+import { mayDispatch, isArtWorker, type DispatchKind } from '../../order'
 
-// Who works at which art-paint order on which day.
+// The schedule: who works at which art-paint order on which day.
 
 type Id = number | string
 
-/** What is done at an order on one day. */
+/** The work at an order on one day. */
 export interface ScheduledWork {
   fwOrderNo?: string
   /** A product line, or several joined by commas. */
   companyFlag?: string
   dispatchType?: DispatchKind
-  /** Joined by commas; a single one can be a number. */
+  /** The ids of the workers, joined by commas. A single id can be a number. */
   constructorIds?: Id
   sellerId?: Id
-  /** Everybody may open the order. */
+  /** Whether all users may open the order. */
   isSpecialJurisdiction?: boolean
 }
 
@@ -30,22 +30,25 @@ export interface ScheduledWorker {
 }
 
 export interface ScheduledDay {
-  /** Begins like "2026-03-05". */
+  /** The text begins with a date, such as "2026-03-05". */
   workTime?: string
   fwDispatchedWorkerInfoVOList?: ScheduledWork[]
 }
 
-/** Whose schedule the user reads: what he hands out, what he works on himself, or what his customers have ordered. */
+/**
+ * What the schedule contains: the work that the user dispatches, the user's own work, or the orders of the user's
+ * customers.
+ */
 type ScheduleType = 'dispatch' | 'constructor' | 'seller'
 
-export function scheduleTypeOf(configArtInfo: ArtRights | undefined): ScheduleType {
+export function userScheduleType(configArtInfo: ArtRights | undefined): ScheduleType {
   if (!configArtInfo) return 'seller'
-  if (dispatches({ configArtInfo })) return 'dispatch'
+  if (mayDispatch({ configArtInfo })) return 'dispatch'
   if (!is('artCentre')) return 'seller'
   return isArtWorker() ? 'constructor' : 'dispatch'
 }
 
-/** The workers and what they do from a day on. How many days that are is the server's choice. */
+/** Loads the workers and their work from this day on. The server decides how many days it sends. */
 export async function loadSchedule(scheduleType: ScheduleType, startTime: string) {
   const question = { ...me(), scheduleType, startTime }
   const workers = await post<ScheduledWorker[] | undefined>('/app/employee/query/schedule', question)
@@ -53,41 +56,46 @@ export async function loadSchedule(scheduleType: ScheduleType, startTime: string
 }
 
 const dayLength = '2026-03-05'.length
-const daysOf = ({ fwDispatchedWorkerListResponse: days = [] }: ScheduledWorker) =>
+const workerDays = ({ fwDispatchedWorkerListResponse: days = [] }: ScheduledWorker) =>
   days.map(({ workTime = '', fwDispatchedWorkerInfoVOList: work = [] }) => ({
     day: workTime.slice(0, dayLength),
     work,
   }))
 
-/** The days on which any of them works, each once. */
-export const daysIn = (workers: ScheduledWorker[]) =>
-  [...new Set(workers.flatMap(daysOf).map(({ day }) => day))].filter(day => day.length === dayLength).sort()
+/** Returns the days of the schedule, sorted and without repeats. */
+export const scheduledDays = (workers: ScheduledWorker[]) =>
+  [...new Set(workers.flatMap(workerDays).map(({ day }) => day))]
+    .filter(day => day.length === dayLength)
+    .sort()
 
-const rows = [
+const knownWorkRows = [
   { title: '基检', holds: (kind?: DispatchKind) => isDispatchFor('inspection', kind) },
   { title: '施工', holds: (kind?: DispatchKind) => isDispatchFor('construction', kind) },
 ]
-/** Whoever does what the app doesn't know has no free day. */
-const others = { title: '其他', holds: isNewDispatch }
+/** Shows work that this version of the app doesn't know. Otherwise the worker would seem to be free. */
+const otherWorkRow = { title: '其他', holds: isUnknownDispatch }
 
-type Row = (typeof rows)[number]
+type WorkRow = (typeof knownWorkRows)[number]
 
-export const workOn = (worker: ScheduledWorker, day: string, { holds }: Row) =>
-  daysOf(worker)
+/** Returns what a worker does on this day, as far as it belongs in this row. */
+export const workInRow = (worker: ScheduledWorker, day: string, { holds }: WorkRow) =>
+  workerDays(worker)
     .filter(one => one.day === day)
     .flatMap(({ work }) => work)
     .filter(({ dispatchType, fwOrderNo = '' }) => holds(dispatchType) && fwOrderNo.length >= 4)
 
-/** The rows of a worker: what he does, by its kind. */
-export const rowsOf = (worker: ScheduledWorker): Row[] =>
-  daysOf(worker).some(({ day }) => workOn(worker, day, others).length) ? [...rows, others] : rows
+/** Returns the rows of a worker, one for each kind of work. */
+export const scheduleRows = (worker: ScheduledWorker): WorkRow[] =>
+  workerDays(worker).some(({ day }) => workInRow(worker, day, otherWorkRow).length)
+    ? [...knownWorkRows, otherWorkRow]
+    : knownWorkRows
 
-/** An order's line, and the end of its number. */
-export const workName = (work: ScheduledWork) =>
-  `${orderName(lineOf(work)) ?? ''}#${work.fwOrderNo?.slice(-4)}`
+/** Returns the product line and the last four digits of the order's number. */
+export const scheduledWorkName = (work: ScheduledWork) =>
+  `${productLineOrAllName(productLineOrAll(work)) ?? ''}#${work.fwOrderNo?.slice(-4)}`
 
-/** Whether the user may read the order. Dispatchers read all, the others their own. */
-export function mayOpen(work: ScheduledWork, type: ScheduleType) {
+/** Whether the user may open the order. Dispatchers may open all orders, other users only their own. */
+export function mayOpenScheduledOrder(work: ScheduledWork, type: ScheduleType) {
   if (work.isSpecialJurisdiction || type === 'dispatch') return true
-  return type === 'constructor' ? isAmong(work) : String(work.sellerId) === String(userId())
+  return type === 'constructor' ? isUserNamedIn(work) : String(work.sellerId) === String(userId())
 }

@@ -1,13 +1,13 @@
-import { protect, reveal } from '@/platform/secrets'
+import { encryptText, decryptText } from '@/platform/secrets'
 import { store } from '@/platform/store'
 import type { LoginFields } from '../credential'
-import { presentAddress, settings } from '../../app/settings'
+import { replaceRetiredAddress, settings } from '../../app/settings'
 import { identities, userId, type User } from '..'
 
-/** A staff account that was signed in with its password on this phone, offered for the next login. */
+/** A staff account that has signed in on this phone with its password. The login screen offers it again. */
 export interface SavedAccount {
   account: string
-  /** Encrypted; `passwordOf` gives it as it was typed. */
+  /** Encrypted. `decryptPassword` returns the password as the user typed it. */
   password: string
   userId: number
   name: string
@@ -23,33 +23,33 @@ declare module '@/platform/store' {
   }
 }
 
-/** Without a name there is nothing to sign in with. */
+/** Leaves out entries without an account name, because nobody can sign in with them. */
 const allAccounts = () => store.list('locationLoginList').filter(({ account }) => account)
 
-/** Of all servers only the one in use may learn of its accounts. */
-const isKnownHere = ({ server }: SavedAccount) => presentAddress(server) === settings.serverUrl
+/** Tells whether an account belongs to the server in use. Its data must not be sent to another server. */
+const isKnownHere = ({ server }: SavedAccount) => replaceRetiredAddress(server) === settings.serverUrl
 
-/** Those of the server in use, the oldest first. */
+/** Returns the saved accounts of the server in use, the oldest first. */
 export const savedAccounts = () => allAccounts().filter(isKnownHere)
 
-export const passwordOf = ({ password }: SavedAccount) => reveal(password)
+export const decryptPassword = ({ password }: SavedAccount) => decryptText(password)
 
-/** Login names don't tell capitals from small letters. */
-const isOf = (account: string) => (saved: SavedAccount) =>
+/** Login names are not case-sensitive. */
+const isAccountNamed = (account: string) => (saved: SavedAccount) =>
   isKnownHere(saved) && saved.account.toLowerCase() === account.toLowerCase()
 
 export function forgetAccount(account: string) {
-  const isForgotten = isOf(account)
+  const isForgotten = isAccountNamed(account)
   store.set(
     'locationLoginList',
     allAccounts().filter(saved => !isForgotten(saved)),
   )
 }
 
-export async function saveLoginInfoToLocation({ name, password }: LoginFields['staffAccount'], user: User) {
+export async function saveAccount({ name, password }: LoginFields['staffAccount'], user: User) {
   const entry: SavedAccount = {
     account: name,
-    password: await protect(fromBase64(password)),
+    password: await encryptText(fromBase64(password)),
     userId: user.userId,
     name: user.userName ?? '',
     mobile: user.mobile ?? '',
@@ -57,14 +57,14 @@ export async function saveLoginInfoToLocation({ name, password }: LoginFields['s
     server: settings.serverUrl,
   }
   const accounts = allAccounts()
-  const at = accounts.findIndex(isOf(name))
+  const at = accounts.findIndex(isAccountNamed(name))
   accounts.splice(at < 0 ? accounts.length : at, 1, entry)
   store.set('locationLoginList', accounts)
 }
 
-/** The user has a new password: the next login with his saved account takes it. */
+/** Replaces the password in the user's saved account after the user has changed it. */
 export async function savePassword(typed: string) {
-  const password = await protect(typed)
+  const password = await encryptText(typed)
   const isOwn = (saved: SavedAccount) => isKnownHere(saved) && String(saved.userId) === userId()
   store.set(
     'locationLoginList',
@@ -72,18 +72,18 @@ export async function savePassword(typed: string) {
   )
 }
 
-/** Puts the holder's name, learnt after the login, to the saved account. */
-export function saveLoginInfoWithName({ number, name }: { number?: string; name?: string }) {
+/** Adds the user's name to the saved account. The app learns the name only after the login. */
+export function saveAccountHolder({ number, name }: { number?: string; name?: string }) {
   const accounts = allAccounts()
   if (!number || !accounts.length) return
-  const isHis = isOf(number)
+  const isSameAccount = isAccountNamed(number)
   store.set(
     'locationLoginList',
-    accounts.map(saved => (isHis(saved) ? { ...saved, name: name ?? '' } : saved)),
+    accounts.map(saved => (isSameAccount(saved) ? { ...saved, name: name ?? '' } : saved)),
   )
 }
 
-/** Passwords travel as Base64 of their UTF-8 form. */
+/** Encodes a password for a request: as Base64 of its UTF-8 bytes. */
 export const toBase64 = (text: string) => btoa(String.fromCharCode(...new TextEncoder().encode(text)))
 export const fromBase64 = (text: string) =>
   new TextDecoder().decode(Uint8Array.from(atob(text), character => character.charCodeAt(0)))

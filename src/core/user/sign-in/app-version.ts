@@ -6,10 +6,10 @@ import { appVersion } from '../../app/release-notes'
 import { settings } from '../../app/settings'
 import { identities, type User } from '..'
 
-/** Tells the back-end which version runs on which phone. Nobody waits for the answer. */
-export async function recordAppVersionAction({ userId, type = identities.member }: User) {
+/** Tells the server which version of the app runs on this phone. A failure is ignored. */
+export async function reportAppVersion({ userId, type = identities.member }: User) {
   try {
-    // Visitors have agreed to nothing; whoever logs in has ticked the agreement.
+    // Only users who have logged in have accepted the agreement, so the id of a visitor's phone isn't sent.
     const id = hasVisitorCredential() ? undefined : await deviceId()
     const { model, systemVersion } = await deviceInfo()
     const fields = {
@@ -23,20 +23,23 @@ export async function recordAppVersionAction({ userId, type = identities.member 
     }
     await post('/app/system/setting/recordAppVersion', fields, { token: false })
   } catch {
-    // The next login records it.
+    // The next login reports the version.
   }
 }
 
-/** The newest package of the app, as the back-end names it. */
+/** The newest version of the app, as the server describes it. */
 export interface VersionRecord {
   appVersion?: string
   appPath?: string
-  /** What is new, item by item. */
+  /** What is new in this version, as a list in one text. */
   appInfo?: string
   createTime?: DateRecord | string
-  /** Who installs the package whatever its version; or "isHiddenWXLogin". */
+  /**
+   * The users who must install this version, whatever version they have; or "isHiddenWXLogin", which hides the WeChat
+   * login on iPhones.
+   */
   modifierName?: string
-  /** How often they do; 0 is without limit. */
+  /** How often these users must install the version. 0 means without limit. */
   modifierId?: number | string
 }
 
@@ -49,8 +52,8 @@ export async function loadVersionRecord() {
   return envelope.content
 }
 
-/** Whether the WeChat login is offered; the back-end can hide it on iPhones. */
-export async function isShowWXloginButton() {
+/** Tells whether the login screen offers WeChat. The server can hide this on iPhones. */
+export async function isWeChatLoginOffered() {
   if (systemName() !== 'iOS') return true
   try {
     return (await loadVersionRecord()).modifierName !== 'isHiddenWXLogin'

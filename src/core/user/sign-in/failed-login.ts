@@ -1,14 +1,16 @@
 import { store } from '@/platform/store'
-import { isStored, type StoredCredential } from '../credential'
+import { isStoredLogin, type StoredCredential } from '../credential'
 import { failureText, Refusal, RenewalFailure, TransportFailure, type Envelope } from '../../server/request'
 import type { User } from '..'
-import { endText, isMemberLogin, requestLogin, type LoginReply } from './login'
+import { storedLoginRefusalText, isMemberLogin, requestLogin, type LoginReply } from './login'
 
-// When the server is in trouble all phones need a new token at once, and none may ask for it more often than it must. So a
-// login that has failed counts for whoever needs one, as long as it is the stored one and none has been accepted since:
-// - without an answer: for all who wait for it, and for five seconds, because a start asks in several waves;
-// - refused: for a minute;
-// - refused for good: until the user signs in himself, because a wrong password sent again and again can lock his account.
+// If the server has a problem, all phones need a new token at once. So that they don't overload it, the app
+// remembers a failed login and doesn't repeat it for a time:
+// - after no answer: for five seconds, because the app sends its first requests in several waves;
+// - after a refusal: for a minute;
+// - after a refusal for good: until the user signs in, because a wrong password that is sent again and again
+// can lock the account.
+// A successful login, or another stored one, ends this time.
 
 type Reply = LoginReply | TransportFailure
 
@@ -19,80 +21,87 @@ interface FailedLogin {
   until: number
 }
 
-let last: FailedLogin | undefined
+let lastFailed: FailedLogin | undefined
 
-/** The one that counts for whoever asked at this moment, however late he learns that his token has expired. */
-export function lastFailure(asked = Date.now()) {
-  // The phone's clock may have been set back since.
-  const isOver = last && last.until < Infinity && (asked >= last.until || Date.now() < last.time)
-  return last && isStored(last.login) && !isOver ? last : undefined
+/**
+ * Returns the failed login that still counts for a request sent at the time `asked`, even if the request has
+ * learned only later that its token had expired.
+ */
+export function lastFailedLogin(asked = Date.now()) {
+  // The user may have set back the phone's clock.
+  const isOver =
+    lastFailed && lastFailed.until < Infinity && (asked >= lastFailed.until || Date.now() < lastFailed.time)
+  return lastFailed && isStoredLogin(lastFailed.login) && !isOver ? lastFailed : undefined
 }
 
-function durationOf(login: FailedLogin['login'], reply: Reply) {
+function failureDuration(login: FailedLogin['login'], reply: Reply) {
   if (reply instanceof TransportFailure) return 5_000
-  return isForGood(login, reply.envelope) ? Infinity : 60_000
+  return isRefusedForGood(login, reply.envelope) ? Infinity : 60_000
 }
 
 /**
- * Tells whether the server never takes this login again. A busy server and a wrong password can have the same code: the
- * words tell them apart. Of a member's login only -1 says anything.
+ * Tells whether the server will never accept this login again. A busy server and a wrong password can have
+ * the same code, so the message decides. For members, the message counts only with the code -1.
  */
-export const isForGood = ({ kind }: Pick<StoredCredential, 'kind'>, envelope: Envelope) =>
-  !isForNow(envelope) &&
+export const isRefusedForGood = ({ kind }: Pick<StoredCredential, 'kind'>, envelope: Envelope) =>
+  !isAskedToWait(envelope) &&
   (envelope.code === 10400 ||
     envelope.code === 10500 ||
     ((envelope.code === -1 || !isMemberLogin(kind)) && /密码|验证码|账号|帐号/.test(envelope.message ?? '')))
 
-/** Tells whether the server only asks to wait. Where it names the password, another try can lock the account. */
-const isForNow = ({ message }: Envelope) => /稍后/.test(message ?? '') && !/密码/.test(message ?? '')
+/**
+ * Tells whether the server only asks the user to wait. False if the message names the password, because
+ * another try can lock the account.
+ */
+const isAskedToWait = ({ message }: Envelope) => /稍后/.test(message ?? '') && !/密码/.test(message ?? '')
 
-/** Tells whether the reply speaks against the login: a member's is good with any other code than these. */
+/** Tells whether the server has refused this login. For members, only the codes below are refusals. */
 export const isRefused = ({ kind }: StoredCredential, { envelope }: LoginReply) =>
   envelope.code !== 0 &&
-  !isForNow(envelope) &&
+  !isAskedToWait(envelope) &&
   (!isMemberLogin(kind) || [-1, 10400, 10500].includes(envelope.code))
 
 export const isAccepted = (reply: Reply): reply is LoginReply =>
   !(reply instanceof TransportFailure) && reply.envelope.code === 0
 
-/** Sends the stored login. */
-export async function logIn(login: StoredCredential) {
+/** Sends the stored login. Remembers a failure, so that the next requests don't repeat the login. */
+export async function sendStoredLogin(login: StoredCredential) {
   const reply = await requestLogin(login).catch((error: unknown) => {
     if (error instanceof TransportFailure) return error
     throw error
   })
   const { kind, secret } = login
   const time = Date.now()
-  last = isAccepted(reply)
+  lastFailed = isAccepted(reply)
     ? undefined
-    : { login: { kind, secret }, reply, time, until: time + durationOf(login, reply) }
-  // Another login may have taken its place meanwhile.
-  if (!isStored(login)) return reply
+    : { login: { kind, secret }, reply, time, until: time + failureDuration(login, reply) }
+  // Another login may have been stored meanwhile.
+  if (!isStoredLogin(login)) return reply
   if (isAccepted(reply)) store.remove('isLoginRefused')
-  else if (durationOf(login, reply) === Infinity) store.set('isLoginRefused', 'true')
+  else if (failureDuration(login, reply) === Infinity) store.set('isLoginRefused', 'true')
   return reply
 }
 
-/** The phone is connected anew: what got no answer before can get one now. */
-export function forgetUnanswered() {
-  if (last?.reply instanceof TransportFailure) last = undefined
+/** Allows a new login at once if the last one got no answer. Call this when the phone is connected again. */
+export function forgetUnansweredLogin() {
+  if (lastFailed?.reply instanceof TransportFailure) lastFailed = undefined
 }
 
-/** The stored login is no longer accepted: the user has to sign in again. */
+/** Thrown if the server has refused the stored login for good. The user must sign in again. */
 export class LoginRefused extends RenewalFailure {
   constructor(
     readonly envelope: Envelope<User>,
-    /** It was found out earlier, and the user has read why. */
+    /** The login was refused earlier, and the user has already read why. */
     readonly isKnown: boolean,
   ) {
     super(envelope.message!)
   }
 }
 
-/** What comes of a request that needs a token. */
-export function failureOf({ login, reply }: Pick<FailedLogin, 'login' | 'reply'>, isKnown = true) {
+/** Returns the error with which a request must fail after the login for its token has failed. */
+export function loginError({ login, reply }: Pick<FailedLogin, 'login' | 'reply'>, isKnown = true) {
   if (reply instanceof TransportFailure) return new RenewalFailure(failureText(reply))
   const { envelope } = reply
-  if (!isForGood(login, envelope)) return new RenewalFailure(failureText(new Refusal(envelope)))
-  return new LoginRefused({ ...envelope, message: endText(login, envelope) }, isKnown)
+  if (!isRefusedForGood(login, envelope)) return new RenewalFailure(failureText(new Refusal(envelope)))
+  return new LoginRefused({ ...envelope, message: storedLoginRefusalText(login, envelope) }, isKnown)
 }

@@ -1,22 +1,22 @@
 import { systemName } from '@/platform/device'
 import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { fire, openview } from '@/platform/views'
+import { sendEvent, openView } from '@/platform/views'
 import {
   isLoginRefused,
-  isStored,
-  protectCredential,
+  isStoredLogin,
+  encryptCredential,
   storeCredential,
   type Credential,
   type LoginKind,
   type StoredCredential,
 } from '../credential'
-import { getToken, send, TransportFailure, type Envelope } from '../../server/request'
+import { getToken, postUnchecked, TransportFailure, type Envelope } from '../../server/request'
 import { settings } from '../../app/settings'
-import { currentUser, identities, is, ownScreen, ownScreens, signedInUser, type User } from '..'
-import { saveLoginInfoToLocation } from './accounts'
-import { recordAppVersionAction } from './app-version'
-import { endWork, forgetUser, removeLoginState, restartTabs } from './sign-out'
+import { currentUser, identities, is, workScreenId, workScreens, uniqueUserId, type User } from '..'
+import { saveAccount } from './accounts'
+import { reportAppVersion } from './app-version'
+import { deleteUnfinishedWork, forgetUser, removeLoginState, restartTabs } from './sign-out'
 
 const paths: Record<LoginKind, string> = {
   staffAccount: '/app/employee/login',
@@ -38,17 +38,20 @@ export interface LoginReply {
 
 export const isMemberLogin = (kind: LoginKind) => kind === 'memberWeChat' || kind === 'memberCode'
 
-/** By these a WeChat login also binds the identity to the account with this phone number. */
+/**
+ * The fields with which a WeChat login also binds the WeChat identity to the staff account that has this
+ * phone number.
+ */
 export interface WeChatBinding {
   phone: string
   verificationCode: string
-  /** Who binds it to his own account. */
+  /** The id of the user, if the user is signed in already. */
   userId?: string
 }
 
 /**
- * Logs in and gives the reply, whatever its code. Nothing is stored yet. A success that names no user, or brings no token
- * for him, counts as no answer.
+ * Sends a login and returns the reply, also if the server refuses. Stores nothing: `storeLogin` does that.
+ * Throws a `TransportFailure` if a successful reply lacks the user or the token.
  */
 export async function requestLogin(
   { kind, fields }: Credential,
@@ -57,28 +60,29 @@ export async function requestLogin(
   const { deviceId, clientId } = settings
   const device = { deviceId, clientId, systemType: systemName() }
   const sent = { ...fields, ...binding, type: codeTypes[kind], ...device }
-  const reply = await send<User>(paths[kind], sent, { token: false })
+  const reply = await postUnchecked<User>(paths[kind], sent, { token: false })
   const { code, content } = reply.envelope
-  const isSomebody = content?.userId !== undefined && (!isMemberLogin(kind) || content.isExist)
-  if (code === 0 && !(isSomebody && reply.token)) throw new TransportFailure('parsererror', 200)
+  const hasUser = content?.userId !== undefined && (!isMemberLogin(kind) || content.isExist)
+  if (code === 0 && !(hasUser && reply.token)) throw new TransportFailure('parsererror', 200)
   return reply
 }
 
-/** Why the server refused a login, in its own words if it has any. */
-export const refusalText = ({ code, message }: Envelope) =>
+/** Returns the reason why the server refused a login: its own message, if it sent one. */
+export const loginRefusalText = ({ code, message }: Envelope) =>
   message || (code === 10500 ? '帐号异常，请重新登录！' : `帐号异常code=${code}，请重新登录！`)
 
 /**
- * The same of the login that is stored. The code of a text message serves for a while only: nobody has typed a wrong one.
+ * Returns the reason why the server refused the stored login. The code of a text message expires after a
+ * while: the user then reads that the login has expired, and not that the code is wrong.
  */
-export function endText({ kind }: Pick<StoredCredential, 'kind'>, envelope: Envelope) {
-  const isOfCode =
+export function storedLoginRefusalText({ kind }: Pick<StoredCredential, 'kind'>, envelope: Envelope) {
+  const isExpiredCode =
     (kind === 'staffCode' || kind === 'memberCode') && /密码|验证码/.test(envelope.message ?? '')
-  return isOfCode ? '登录已过期，请重新登录！' : refusalText(envelope)
+  return isExpiredCode ? '登录已过期，请重新登录！' : loginRefusalText(envelope)
 }
 
-/** What the store holds of the user's record under keys of its own, too. */
-const alsoAlone = [
+/** Fields of the user's record that are also stored under keys of their own. */
+const fieldsWithOwnKey = [
   'storeType',
   'storeId',
   'sellerType',
@@ -88,10 +92,9 @@ const alsoAlone = [
 ] as const
 
 /**
- * Makes the user of a successful reply the signed-in one and gives the record. Nothing comes back when the user can't
- * go on: an account that this app doesn't serve, a staff login too long ago. He has been led elsewhere then.
- *
- * A login with the stored credential counts only as long as that is stored: a late reply never undoes a newer login.
+ * Signs in the user of a successful reply and returns the user's record. Returns `undefined` if the app doesn't support
+ * the account, or if a staff login is too old. Another screen has then been opened.
+ * Also returns `undefined` if the stored login was replaced meanwhile: a late reply never undoes a newer login.
  */
 export async function storeLogin(
   login: Credential | StoredCredential,
@@ -100,14 +103,14 @@ export async function storeLogin(
 ): Promise<User | undefined> {
   const user = envelope.content!
   const isMember = isMemberLogin(login.kind)
-  const credential = 'secret' in login ? login : await protectCredential(login)
-  if ('secret' in login && !isStored(login)) return undefined
+  const credential = 'secret' in login ? login : await encryptCredential(login)
+  if ('secret' in login && !isStoredLogin(login)) return undefined
 
-  const [former, hasMoved] = [signedInUser(), isInOtherStore(user)]
+  const [former, hasNewStore] = [uniqueUserId(), hasChangedStore(user)]
   removeLoginState()
-  if (!isMember && !isServed(user)) {
+  if (!isMember && !isSupported(user)) {
     void alert(`您的帐号类型type=${user.type ?? ''}不支持使用App，请检查重新登录或联系客服人员处理！`)
-    openview({ view: 'identify' })
+    openView({ view: 'identify' })
     return undefined
   }
   storeCredential(credential)
@@ -116,26 +119,29 @@ export async function storeLogin(
   store.set('$identityType', { identityType: isMember ? '6' : user.type })
   store.set('$userId', String(user.userId))
   store.set('userCity', user.cityId?.toString())
-  for (const key of alsoAlone) store.set(key, user[key]?.toString())
+  for (const key of fieldsWithOwnKey) store.set(key, user[key]?.toString())
   store.set('empStructureList', positions.length ? positions : undefined)
-  if (signedInUser() !== former) forgetUser()
-  else if (hasMoved) endWork()
+  if (uniqueUserId() !== former) forgetUser()
+  else if (hasNewStore) deleteUnfinishedWork()
 
-  const isValid = isMember || isValidDateWithLogin(viewId)
-  // An iPhone keeps the positions under their own key only.
+  const isValid = isMember || checkLoginAge(viewId)
+  // On an iPhone, the positions are stored only under their own key.
   const isSplit = systemName() === 'iOS' && positions.length > 0
   if (isValid) store.set('userInfo', isSplit ? { ...user, empStructureList: [] } : user)
 
-  void recordAppVersionAction(user)
-  if (login.kind === 'staffAccount') await saveLoginInfoToLocation(login.fields, user)
+  void reportAppVersion(user)
+  if (login.kind === 'staffAccount') await saveAccount(login.fields, user)
   return isValid ? user : undefined
 }
 
-/** Tells whether staff were moved since their last login: in another store they have other customers and prices. */
-export const isInOtherStore = ({ storeId }: User) =>
+/**
+ * Tells whether a staff member works in another store than at the last login. Customers and prices are
+ * different there.
+ */
+export const hasChangedStore = ({ storeId }: User) =>
   !is('member') && ![undefined, storeId?.toString()].includes(store.get('storeId'))
 
-const isServed = ({ type }: User) =>
+const isSupported = ({ type }: User) =>
   type === undefined || Object.values(identities).some(code => code === Number(type))
 
 declare module '@/platform/store' {
@@ -148,49 +154,58 @@ declare module '@/platform/store' {
 const longestTime = 90 * 24 * 60 * 60
 const now = () => Math.floor(Date.now() / 1000)
 
-/** Whether staff have to log in on the login screen again: 90 days after they last did. */
+/** Tells whether staff must log in on the login screen again: 90 days after the last time. */
 const isLoginTooOld = () => now() - Number(store.get('overDateLogin') ?? Infinity) > longestTime
 
-/** False: the login screen is open, and the login under way ends there. */
-export function isValidDateWithLogin(viewId: string) {
+/**
+ * Returns whether the last login on the login screen is recent enough. Otherwise opens this screen and returns `false`:
+ * the user must log in there. On the login screen itself, notes the time of the login.
+ */
+export function checkLoginAge(viewId: string) {
   if (viewId === 'login' || !Number(store.get('overDateLogin'))) store.set('overDateLogin', String(now()))
   else if (isLoginTooOld()) {
     const info = '为了保护您及会员资料安全，请您重新登录账号！'
-    openview({ view: 'login', extrasobj: { info, fromVC: 'indexVC' } })
+    openView({ view: 'login', extrasobj: { info, fromVC: 'indexVC' } })
     return false
   }
   return true
 }
 
-/** Leads staff whose password is too old to the screen that changes it. False: the password is good. */
-export async function demandNewPassword({ info }: User, fromVC: 'indexVC' | 'loginVC') {
+/** If the server demands a new password, tells the user why, opens the screen for it and returns `true`. */
+export async function askForNewPassword({ info }: User, fromVC: 'indexVC' | 'loginVC') {
   if (!info) return false
   await alert(info, { title: '提示', button: '确定' })
-  openview({ view: 'page/personal/fix_password', extrasobj: { info, fromVC } })
+  openView({ view: 'page/personal/fix_password', extrasobj: { info, fromVC } })
   return true
 }
 
-/** Opens the screen of their own on which some staff work; false for everybody who begins at the home. */
-export function openOwnScreen() {
-  const id = ownScreen()
+/**
+ * Opens the screen on which drivers and staff of the art-paint centre work. Returns `false` for users who
+ * start on the home page.
+ */
+export function openWorkScreen() {
+  const id = workScreenId()
   if (!id) return false
-  // It can be open as a tab, too.
-  fire(`${id}.html`, 'refresh')
-  fire(id, 'refresh')
-  openview({ view: ownScreens[id], id })
+  // The screen can also be open as a tab, whose id ends in ".html".
+  sendEvent(`${id}.html`, 'refresh')
+  sendEvent(id, 'refresh')
+  openView({ view: workScreens[id], id })
   return true
 }
 
-/** Whether the stored user will see the home: his next sign-in leads him to none of the screens above. */
-export function beginsAtHome() {
+/**
+ * Tells whether the stored user will see the home page next, and not a login, the screen for a new password
+ * or a work screen.
+ */
+export function willStartAtHome() {
   const user = currentUser()
-  const isFree = user && !user.info && !isLoginRefused() && !ownScreen()
-  return Boolean(isFree && getToken() && (is('member') || !isLoginTooOld()))
+  const hasNoOtherScreen = user && !user.info && !isLoginRefused() && !workScreenId()
+  return Boolean(hasNoOtherScreen && getToken() && (is('member') || !isLoginTooOld()))
 }
 
-/** Leads staff to where they begin; true for those who begin at the home. */
-export function leadStaffOn() {
-  if (openOwnScreen()) return false
+/** Opens the first screen of staff after a login. Returns `true` if that is the home page. */
+export function openFirstStaffScreen() {
+  if (openWorkScreen()) return false
   restartTabs()
   return true
 }

@@ -1,59 +1,69 @@
 import { toast } from '@/platform/dialogs'
-import { fire, openview } from '@/platform/views'
+import { sendEvent, openView } from '@/platform/views'
 import { store } from '@/platform/store'
-import { isStored, readCredential, type StoredCredential } from '../credential'
+import { isStoredLogin, readCredential, type StoredCredential } from '../credential'
 import {
   getToken,
   RenewalFailure,
-  sentNow,
+  tokenSentNow,
   TokenRenewed,
   TransportFailure,
   type Envelope,
-  type Sent,
+  type SentToken,
 } from '../../server/request'
 import { userId, type User } from '..'
-import { failureOf, isAccepted, isRefused, lastFailure, logIn, LoginRefused } from './failed-login'
-import { demandNewPassword, isInOtherStore, refusalText, storeLogin } from './login'
+import {
+  loginError,
+  isAccepted,
+  isRefused,
+  lastFailedLogin,
+  sendStoredLogin,
+  LoginRefused,
+} from './failed-login'
+import { askForNewPassword, hasChangedStore, loginRefusalText, storeLogin } from './login'
 
-let underWay: Promise<unknown> = Promise.resolve()
+let lastLogin: Promise<unknown> = Promise.resolve()
 
-/** Silent logins run one after another: a token that one of them brings serves all who wait for one. */
-function inTurn<T>(signIn: () => Promise<T>) {
-  const done = underWay.then(signIn)
-  underWay = Promise.allSettled([done])
+/**
+ * Runs logins in the background one after another, so that all requests that wait for a token can use the
+ * first new one.
+ */
+function runInTurn<T>(signIn: () => Promise<T>) {
+  const done = lastLogin.then(signIn)
+  lastLogin = Promise.allSettled([done])
   return done
 }
 
 /**
- * Logs in with the stored credential and signs in whom the answer names, if that is still wanted. From the first moment on
- * a request whose token has expired waits for it, and doesn't send the same login itself.
+ * Logs in with the stored login and signs in the user of the reply, unless another login was stored
+ * meanwhile. Requests with an expired token wait for this login, and don't send the same one again.
  */
 export function signInAgain(
   viewId: string,
   choose = readCredential,
   isWorthAnotherTry: (login: StoredCredential, failure: TransportFailure) => boolean = () => false,
 ) {
-  let before = lastFailure()
-  return inTurn(async () => {
+  let before = lastFailedLogin()
+  return runInTurn(async () => {
     for (;;) {
       const login = await choose()
       if (!login) return {}
-      const failure = lastFailure()
-      // The same login has failed while this one waited for its turn, or it fails in any case.
+      const failure = lastFailedLogin()
+      // Don't send the login again if it has failed while this call waited for its turn, or if it was refused for good.
       const isOver = failure && (failure !== before || failure.until === Infinity)
-      const reply = isOver ? failure.reply : await logIn(login)
-      before = lastFailure()
+      const reply = isOver ? failure.reply : await sendStoredLogin(login)
+      before = lastFailedLogin()
       if (reply instanceof TransportFailure && isWorthAnotherTry(login, reply)) continue
-      const isWanted = isAccepted(reply) && isStored(login)
+      const isWanted = isAccepted(reply) && isStoredLogin(login)
       return { login, reply, user: isWanted ? await storeLogin(login, reply, viewId) : undefined }
     }
   })
 }
 
-/** Replaces the token, unless another login has taken the place of the one that brings it. */
-async function renew(asked: number) {
-  const known = lastFailure(asked)
-  if (known) throw failureOf(known)
+/** Gets a new token with the stored login. The old token stays if another login was stored meanwhile. */
+async function renewStoredToken(asked: number) {
+  const known = lastFailedLogin(asked)
+  if (known) throw loginError(known)
   // Nobody is signed in.
   if (!getToken()) return
   const login = await readCredential()
@@ -62,92 +72,106 @@ async function renew(asked: number) {
     toast(message)
     throw new LoginRefused({ code: 1000, message }, true)
   }
-  const reply = await logIn(login)
-  if (!isStored(login)) return
+  const reply = await sendStoredLogin(login)
+  if (!isStoredLogin(login)) return
   if (!isAccepted(reply)) {
-    const failure = failureOf({ login, reply }, false)
+    const failure = loginError({ login, reply }, false)
     if (!(reply instanceof TransportFailure) && isRefused(login, reply)) toast(failure.message)
     throw failure
   }
   const user = reply.envelope.content!
-  // After a switch of accounts the credential can be another user's, who is not signed in yet.
+  // The stored login can belong to another user, who was chosen but isn't signed in yet.
   if (String(user.userId) !== userId()) return
   store.set('oldToken', reply.token)
-  // The home signs in anew, and ends what was begun in the former store.
-  if (isInOtherStore(user)) fire('index', 'refreshpage')
+  // The home page signs in again, and deletes the unfinished work of the former store.
+  if (hasChangedStore(user)) sendEvent('index', 'refreshpage')
 }
 
-/** Whether there is another token than the expired one, which is renewed if need be. */
-const hasNewToken = ({ token: expired, time }: Sent) =>
-  inTurn(async () => {
-    if (getToken() === expired) await renew(time)
+/** Renews the token if no other request has done so. Returns whether there is a new token. */
+const renewExpiredToken = ({ token: expired, time }: SentToken) =>
+  runInTurn(async () => {
+    if (getToken() === expired) await renewStoredToken(time)
     return !['', expired].includes(getToken())
   })
 
-let signInFirst: (() => unknown) | undefined
+let firstSignIn: (() => unknown) | undefined
 
-/** Sets what signs in whoever has only just started the app, for requests that come before; gives the function that ends it. */
-export function signInFirstBy(signIn: () => unknown) {
-  signInFirst = signIn
+/**
+ * Sets the function that signs the user in at the start of the app. Requests without a token call it. Returns a
+ * function that removes it.
+ */
+export function setFirstSignIn(signIn: () => unknown) {
+  firstSignIn = signIn
   return () => {
-    if (signInFirst === signIn) signInFirst = undefined
+    if (firstSignIn === signIn) firstSignIn = undefined
   }
 }
 
-/** For a request whose token had expired: throws what has come of it. */
-export async function replaceToken(sent: Sent): Promise<never> {
+/**
+ * Renews the token after a request has failed because its token had expired. Always throws: `TokenRenewed` if
+ * there is a new token, or else the reason.
+ */
+export async function renewTokenAndThrow(sent: SentToken): Promise<never> {
   if (!sent.token) {
-    await underWay
-    if (!getToken() && !lastFailure(sent.time)) await signInFirst?.()
+    await lastLogin
+    if (!getToken() && !lastFailedLogin(sent.time)) await firstSignIn?.()
   }
-  throw (await hasNewToken(sent)) ? new TokenRenewed() : new RenewalFailure('登录信息失效，请重试！')
+  throw (await renewExpiredToken(sent)) ? new TokenRenewed() : new RenewalFailure('登录信息失效，请重试！')
 }
 
 /** Gets a new token in the background, before the old one expires. Nothing else of the login changes. */
 export const renewToken = () =>
-  hasNewToken(sentNow()).catch(error => {
+  renewExpiredToken(tokenSentNow()).catch(error => {
     if (error instanceof RenewalFailure) return false
     throw error
   })
 
 /**
- * Logs in again to bring the user's role and rights up to date. False when the screen can't rely on it: while the server is
- * in trouble it goes on with what it knows, in every other case the user has been led elsewhere.
+ * Logs in again to update the user's role and rights. Returns `false` if this fails. If the server hasn't answered, or
+ * if another login was stored meanwhile, the user reads nothing. Otherwise the user has read why, or another screen has
+ * been opened.
  */
-export async function loginAppWithType(viewId: string) {
+export async function refreshRights(viewId: string) {
   const { login, reply, user } = await signInAgain(viewId)
   if (!login) {
-    openview({ view: 'identify' })
+    openView({ view: 'identify' })
     return false
   }
-  if (reply instanceof TransportFailure || !isStored(login)) return false
+  if (reply instanceof TransportFailure || !isStoredLogin(login)) return false
   if (!isAccepted(reply)) {
-    const failure = failureOf({ login, reply })
-    if (failure instanceof LoginRefused && leadsOn(failure.envelope)) leadToLogins(failure.envelope)
+    const failure = loginError({ login, reply })
+    if (failure instanceof LoginRefused && needsLoginChoice(failure.envelope))
+      showLoginRefusal(failure.envelope)
     else toast(failure.message)
     return false
   }
-  return user !== undefined && !(await demandNewPassword(user, 'indexVC'))
+  return user !== undefined && !(await askForNewPassword(user, 'indexVC'))
 }
 
-/** Without hotlines, whose store has closed only reads so. */
-const leadsOn = ({ code, content }: Envelope<User>) =>
+/**
+ * Tells whether to open the choice of logins. If the user's store has closed and the server names no
+ * hotlines, a message is enough.
+ */
+const needsLoginChoice = ({ code, content }: Envelope<User>) =>
   code !== 10500 || content?.supportHotlineResponses !== undefined
 
-/** Whom to call when the user's store is no longer valid. */
-const hotlinesOf = ({ code, content }: Envelope<User>) =>
+/** Returns the hotlines to call if the user's store has closed, or `undefined` after any other refusal. */
+const closedStoreHotlines = ({ code, content }: Envelope<User>) =>
   code === 10500 ? (content?.supportHotlineResponses ?? []) : undefined
 
-/** Opens the choice between the logins, with the hotlines to call and the reason for that. */
-export function openIdentify(envelope: Envelope<User>) {
-  const hotlineList = hotlinesOf(envelope)
-  const extrasobj = hotlineList ? { hotlineList, tipsInfo: refusalText(envelope) } : {}
-  openview({ view: 'identify', extrasobj })
+/**
+ * Opens the screen on which the user chooses how to log in. If the user's store has closed, the screen shows
+ * why, and the hotlines.
+ */
+export function openLoginChoice(envelope: Envelope<User>) {
+  const hotlineList = closedStoreHotlines(envelope)
+  const extrasobj = hotlineList ? { hotlineList, tipsInfo: loginRefusalText(envelope) } : {}
+  openView({ view: 'identify', extrasobj })
 }
 
-/** Tells why a login was refused, and lets the user choose another one. */
-export function leadToLogins(envelope: Envelope<User>) {
-  // A toast would cover the hotlines, which name the reason themselves.
-  if (!hotlinesOf(envelope)?.length) toast(refusalText(envelope))
-  openIdentify(envelope)
+/** Tells the user why a login was refused, and opens the choice of logins. */
+export function showLoginRefusal(envelope: Envelope<User>) {
+  // If there are hotlines, the screen itself names the reason, and a toast would cover them.
+  if (!closedStoreHotlines(envelope)?.length) toast(loginRefusalText(envelope))
+  openLoginChoice(envelope)
 }

@@ -1,13 +1,13 @@
 import { store } from '@/platform/store'
-import { baseViews, closeView, reload, showBase, shownBase } from '@/platform/views'
+import { permanentViews, closeView, restartView, showPermanentView, shownPermanentId } from '@/platform/views'
 import { removeCredential } from '../credential'
 
-// A phone passes from hand to hand. Every way to another user leads through `forgetUser`: the sign-out, and each login that
-// names somebody else, also one that the app sends by itself.
+// Several people can use the same phone. So `forgetUser` runs at every sign-out, and at every login of
+// another user, even if the app has logged in by itself.
 
 declare module '@/platform/store' {
   interface Stored {
-    // Left by older versions, and used by nothing else
+    // Only older versions of the app write these
     isClickedButton: string
     selectedTabBarItem: string
     isAuthCount: string
@@ -23,7 +23,7 @@ declare module '@/platform/store' {
   }
 }
 
-/** Deletes what a login writes. */
+/** Deletes the token and what a login has stored about the user. The login itself stays stored. */
 export const removeLoginState = () =>
   store.remove(
     'oldToken',
@@ -40,8 +40,8 @@ export const removeLoginState = () =>
     'rankCode',
   )
 
-/** Ends what the user was working on: whom he served, what he was about to order, and what the tabs show for it. */
-export function endWork() {
+/** Deletes what the user was working on, such as the served customer and unfinished orders, and reloads the tabs. */
+export function deleteUnfinishedWork() {
   store.remove(
     'firstShowViewTime',
     'isClickedButton',
@@ -85,24 +85,27 @@ export function endWork() {
   restartTabs()
 }
 
-/** Begins the tab in sight anew, and the others when they are next shown. The home signs in by itself. */
+/**
+ * Reloads the visible tab, and the others when the user opens them. The home page is left out, because it
+ * signs in by itself.
+ */
 export function restartTabs() {
-  for (const tab of baseViews.filter(({ id }) => id !== 'index'))
-    if (tab.id === shownBase.value) reload(tab)
+  for (const tab of permanentViews.filter(({ id }) => id !== 'index'))
+    if (tab.id === shownPermanentId.value) restartView(tab)
     else closeView(tab)
 }
 
-/** Ends the work of the user, and takes the messages for him off the phone. */
+/** Deletes the user's unfinished work, and removes the user's messages from the phone. */
 export function forgetUser() {
-  endWork()
-  void import('../phone-messages').then(({ clearPhone }) => clearPhone())
+  deleteUnfinishedWork()
+  void import('../phone-messages').then(({ clearNotifications }) => clearNotifications())
 }
 
 /** Signs the user out. Saved accounts, the phone's settings and search histories stay. */
-export function removeStorageItemAfterLogout() {
+export function endSession() {
   removeCredential()
   removeLoginState()
-  // Another tab in sight would begin anew for nobody.
-  showBase('index')
+  // `forgetUser` would otherwise reload the visible tab without a user.
+  showPermanentView('index')
   forgetUser()
 }

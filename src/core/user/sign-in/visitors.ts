@@ -1,47 +1,56 @@
-import { sameData } from '@/platform/copy'
+import { isSameData } from '@/platform/copy'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import type { Chooser } from '@/platform/use-view'
-import { fire, openview } from '@/platform/views'
+import type { ClosableView } from '@/platform/use-view'
+import { sendEvent, openView } from '@/platform/views'
 import { hasVisitorCredential, readCredential, saveCredential, type Credential } from '../credential'
 import { settings } from '../../app/settings'
 import { removeLoginState } from './sign-out'
 
 declare module '@/platform/store' {
   interface Stored {
-    /** Whoever signs in can turn back. */
+    /** Set if the user may close the choice of logins without signing in. */
     yaoqiudl: 'yaoqiudl'
   }
 }
 
-/** Whether a visitor uses the app, who is then asked to sign in; `quiet` only tells. */
-export function isVisitors({ quiet = false } = {}) {
-  const answer = settings.isVisitorsMode && (!store.get('$userId') || hasVisitorCredential())
-  if (answer && !quiet) openview({ view: 'identify', extrasobj: { isVisitors: 'isVisitors' } })
-  return answer
+/** Tells whether the user has no account of their own. */
+export const isVisitor = () => settings.admitsVisitors && (!store.get('$userId') || hasVisitorCredential())
+
+/** Asks a visitor to sign in, and returns whether the user is a visitor. */
+export function askVisitorToSignIn() {
+  if (!isVisitor()) return false
+  openView({ view: 'identify', extrasobj: { isVisitors: 'isVisitors' } })
+  return true
 }
 
-/** Offers a visitor the logins; he may close them again. */
-export function signInVisitor() {
+/** Asks a visitor to sign in. The visitor may close the logins again. */
+export function offerLogin() {
   store.set('yaoqiudl', 'yaoqiudl')
-  openview({ view: 'identify' })
+  openView({ view: 'identify' })
   toast('请登录')
 }
 
-/** The login by which visitors look around in a province; the first province stands for all that have none. */
-export function visitorOf(province = ''): Credential {
+/**
+ * Returns the login with which visitors see the app as in this province. Provinces without a login use the
+ * first one.
+ */
+export function visitorLogin(province = ''): Credential {
   const visitor = settings.visitors.findLast(one => province && one.province.includes(province))
   return { kind: 'memberWeChat', fields: { openId: (visitor ?? settings.visitors[0])?.openId ?? '' } }
 }
 
-/** Shows a visitor the app as it is in another province; the launch view signs in there. Users stay who they are. */
-export async function getVisitorsWithCity(province: string, view: Chooser) {
-  if (!isVisitors({ quiet: true })) return
-  const visitor = visitorOf(province)
+/**
+ * Shows a visitor the app as in another province: stores the login for this province, with which the home
+ * page signs in. Does nothing for users who have signed in.
+ */
+export async function switchVisitorProvince(province: string, view: ClosableView) {
+  if (!isVisitor()) return
+  const visitor = visitorLogin(province)
   const present = await readCredential()
   view.mustBeOpen()
-  if (sameData(present?.fields, visitor.fields)) return
+  if (isSameData(present?.fields, visitor.fields)) return
   await saveCredential(visitor)
   removeLoginState()
-  fire('index', 'refreshpage')
+  sendEvent('index', 'refreshpage')
 }
