@@ -11,10 +11,10 @@ const path = (from: string) => fileURLToPath(new URL(from, import.meta.url))
 const read = (file: string) => readFileSync(path(file), 'utf8')
 
 /**
- * A component of Vant, from its own folder: the file that names all of them would bring all that any screen uses to the
- * first one. Some stand in `src/ui/vant` as the app needs them.
+ * Imports a component of Vant from its own folder. The file that names all components would load them all with the
+ * first screen. The app has its own version of some, in `src/ui/vant`.
  */
-function vant(component: string) {
+function findVantComponent(component: string) {
   if (!component.startsWith('Van')) return undefined
   const name = component.slice(3)
   const folder = name.replace(/(?<=.)[A-Z]/g, '-$&').toLowerCase()
@@ -25,12 +25,13 @@ function vant(component: string) {
 const vantFiles = (folder: string) =>
   [`vant/es/${folder}/index.mjs`, `vant/es/${folder}/style/index.mjs`] as const
 
-// Named ahead for the development server: found only when a screen opens, each would reload the whole page.
-const allOfVant = readdirSync(path('node_modules/vant/es'))
+// The development server prepares these files at the start. Otherwise it would reload the whole page whenever a screen
+// needs a new one.
+const allVantFiles = readdirSync(path('node_modules/vant/es'))
   .flatMap(vantFiles)
   .filter(file => existsSync(path(`node_modules/${file}`)))
 
-/** On a computer the development server shows the app in a page with all that helps to try it. */
+/** On a computer, the development server shows the app in a page with tools for trying it. */
 const desktop: Plugin = {
   name: 'desktop',
   apply: 'serve',
@@ -53,7 +54,7 @@ const desktop: Plugin = {
             tag: 'script',
             children:
               "if (matchMedia('(min-width: 960px) and (pointer: fine)').matches) location.replace('/desktop.html')",
-            // After the viewport's tag: before it phones are 980 pixels wide.
+            // Must come after the viewport's tag: before it, phones are 980 pixels wide.
             injectTo: 'head',
           },
         ]
@@ -63,7 +64,10 @@ const desktop: Plugin = {
 const filesIn = (folder: string) =>
   readdirSync(path(folder), { recursive: true }).map(file => `${folder}/${file}`.replaceAll('\\', '/'))
 
-/** Tells whether the app or one of Vant's components names an icon. Of arrows some put the name together. */
+/**
+ * Returns a function that tells whether the app or Vant uses an icon. It keeps all arrows, because some names of arrows
+ * are put together in the code.
+ */
 function findIcons() {
   const sources = ['src', 'node_modules/vant/es']
     .flatMap(filesIn)
@@ -72,7 +76,10 @@ function findIcons() {
   return (name: string) => name.startsWith('arrow') || texts.has(name)
 }
 
-/** Takes the icons' font out of Vant's styles, as the first screen need not wait for it, and all icons that nobody names. */
+/**
+ * Moves the font of the icons out of Vant's styles, because the first screen need not wait for it. Removes all icons
+ * that nothing uses.
+ */
 const icons: Plugin = {
   name: 'icons',
   apply: 'build',
@@ -91,12 +98,12 @@ const icons: Plugin = {
 }
 
 /**
- * Puts styles into the scripts that need them, as they come in development: those of all that loads later, as the first
- * screen would have to know which files each screen needs. `stay` names the scripts whose styles remain files.
+ * Puts styles into the scripts that need them. Otherwise the first screen would have to know which files each screen
+ * needs. `stay` chooses the scripts whose styles remain files.
  */
 export const stylesInScripts = (stay: (script: Rolldown.OutputChunk) => boolean): Plugin => ({
   name: 'styles-in-scripts',
-  // Whoever only looks at a build finds the files.
+  // A build that is only checked, and not written, keeps its style sheets as files.
   apply: ({ build }, { command }) => command === 'build' && build?.write !== false,
   enforce: 'post',
   generateBundle(_, bundle) {
@@ -108,7 +115,7 @@ export const stylesInScripts = (stay: (script: Rolldown.OutputChunk) => boolean)
         const sheet = bundle[file]
         if (sheet?.type !== 'asset') continue
         const textContent = JSON.stringify(sheet.source)
-          // What lies beside the style sheet lies beside the script.
+          // Files beside the style sheet are also beside the script.
           .replace(/url\((\.\/[^)]+)\)/g, 'url("+new URL("$1",import.meta.url)+")')
         script.code += `\ndocument.head.append(Object.assign(document.createElement("style"),{textContent:${textContent}}))`
         moved.add(file)
@@ -125,7 +132,7 @@ export const stylesInScripts = (stay: (script: Rolldown.OutputChunk) => boolean)
   },
 })
 
-/** What the web pages for people outside the app show until their code is there, and when it doesn't arrive. */
+/** Adds what the web pages for people outside the app show until their code has loaded, and if it fails to load. */
 const opening: Plugin = {
   name: 'opening',
   transformIndexHtml: {
@@ -134,26 +141,26 @@ const opening: Plugin = {
   },
 }
 
-/** Keeps phones and browsers with a dark mode of their own from turning colours round: users order paint by what they see. */
+/** Keeps phones and browsers from changing the colours in their own dark mode. Users choose paint by what they see. */
 const trueColours: Plugin = {
   name: 'true-colours',
-  // `light` alone doesn't keep Chromium from it.
+  // `light` alone doesn't stop Chromium.
   transformIndexHtml: () => [{ tag: 'meta', attrs: { name: 'color-scheme', content: 'only light' } }],
 }
 
-/** The tests that put something in place of a module: the next file in their thread would meet it, too. */
-const replacingModules = ['src', 'backend']
+/** The tests that replace a module. The next file in the same thread would also get the replacement. */
+const testsThatReplaceModules = ['src', 'backend']
   .flatMap(filesIn)
   .filter(file => file.endsWith('.test.ts') && /\bvi\.(mock|doMock|resetModules)\b/.test(read(file)))
 
-/** What the app's build and that of the web pages have in common. */
-export const shared = {
+/** The settings that the app and the web pages share. */
+export const sharedSettings = {
   resolve: { alias: { '@': path('./src') } },
   plugins: [
     // All components are written with `setup`, those of Vant too.
     vue({ features: { optionsAPI: false } }),
-    // Vant's components are known in every template and arrive with the screen that uses them.
-    components({ dirs: [], dts: false, resolvers: [vant] }),
+    // Templates use Vant's components without an import. Each component loads with the screen that uses it.
+    components({ dirs: [], dts: false, resolvers: [findVantComponent] }),
     icons,
     opening,
     trueColours,
@@ -162,34 +169,37 @@ export const shared = {
   target: ['chrome87', 'safari14'],
 }
 
-/** The first screen is drawn once, with its styles. */
+/** Tells whether a script belongs to the first screen. Its styles must be there when the screen is drawn. */
 const isOfFirstScreen = ({ isEntry, name }: Rolldown.OutputChunk) =>
   isEntry || ['start', 'home'].includes(name)
 
 export default defineConfig({
-  resolve: shared.resolve,
-  plugins: [...shared.plugins, standInPlugin(), desktop, stylesInScripts(isOfFirstScreen)],
-  optimizeDeps: { include: allOfVant },
+  resolve: sharedSettings.resolve,
+  plugins: [...sharedSettings.plugins, standInPlugin(), desktop, stylesInScripts(isOfFirstScreen)],
+  optimizeDeps: { include: allVantFiles },
   build: {
-    target: shared.target,
-    // The files lie on the phone: the first screen need not carry a list of what each screen consists of.
+    target: sharedSettings.target,
+    // The files are on the phone, so nothing must be loaded in advance. Otherwise the first screen would have to list
+    // the files of every screen.
     modulePreload: {
       polyfill: false,
       resolveDependencies: (_, files, { hostType }) => (hostType === 'js' ? [] : files),
     },
     rolldownOptions: {
-      // Screens import all rules from one file; each rule still arrives with the screens that ask for it.
+      // Screens import all rules from one file. Each rule still loads only with the screens that use it.
       treeshake: { moduleSideEffects: [{ test: /src[\\/]core[\\/]rules/, sideEffects: false }] },
       output: {
         codeSplitting: {
           groups: [
-            // All that the first screen needs, and nothing else. `main.ts` waits for some of it, so it stays outside.
+            // All that the first screen needs, and nothing else. `main.ts` isn't in it, because it waits for some of
+            // these files.
             { name: 'start', test: /src[\\/](start\.ts|App\.vue|home[\\/]LaunchView\.vue)$/, priority: 2 },
             // What the home loads next: the tools that float above it, and what lies below its first screen.
             { name: 'home', test: /src[\\/](home[\\/]HomeFoot|ui[\\/]FloatingEntries)\.vue$/, priority: 1 },
-            // What clears up at each start: it must not bring all that screens share before the first goods are there.
+            // The clean-up at each start. It must not load the code that all screens share before the first goods are
+            // shown.
             { name: 'files', test: /src[\\/]platform[\\/]files\.ts$/, priority: 1 },
-            // What many screens share is one file, in place of one for each set of screens.
+            // Code that many screens share is in one file, not in one for each set of screens.
             { name: 'common', minShareCount: 25 },
           ],
         },
@@ -200,7 +210,7 @@ export default defineConfig({
     environment: 'happy-dom',
     setupFiles: ['test/setup.ts'],
     pool: 'threads',
-    // Newer versions of Node.js have a `localStorage` of their own, which would hide that of the simulated document.
+    // Newer versions of Node.js have their own `localStorage`, which would hide that of the simulated document.
     execArgv: process.allowedNodeEnvironmentFlags.has('--webstorage') ? ['--no-webstorage'] : [],
     testTimeout: 60_000,
     hookTimeout: 60_000,
@@ -208,15 +218,16 @@ export default defineConfig({
     unstubGlobals: true,
     unstubEnvs: true,
     projects: [
-      { extends: true, test: { name: 'apart', include: replacingModules } },
+      { extends: true, test: { name: 'apart', include: testsThatReplaceModules } },
       {
         extends: true,
-        // Capacitor takes no plugin twice: it starts anew with the app's modules, read as the build reads it.
+        // Capacitor refuses a plugin that is registered twice. So it starts anew with the app's modules, and is read as
+        // in the build.
         resolve: { mainFields: ['module'] },
         test: {
           name: 'shared',
           include: ['src/**/*.test.ts', 'backend/**/*.test.ts'],
-          exclude: replacingModules,
+          exclude: testsThatReplaceModules,
           isolate: false,
           server: { deps: { inline: [/capacitor/] } },
         },

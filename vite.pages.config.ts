@@ -1,12 +1,16 @@
 import { readdirSync } from 'node:fs'
 import { defineConfig, type Plugin } from 'vite'
-import { shared, stylesInScripts } from './vite.config.ts'
+import { sharedSettings, stylesInScripts } from './vite.config.ts'
 
-// The web pages for people outside the app. Each is served as `/productPromotion/<page>`, and finds its files there.
+// The web pages for people outside the app. Each is served as `/productPromotion/<page>`, and finds its files in this
+// folder.
 
 let openId: string | undefined
 
-/** The server that sends the order page fills in who pays, and knows the place by a mark of its own. */
+/**
+ * The server writes the payer's WeChat id into the order page, in place of a mark. VITE_WEB_OPEN_ID sets the server's
+ * mark.
+ */
 const payerMark: Plugin = {
   name: 'payer-mark',
   configResolved: ({ env }) => void (openId = env.VITE_WEB_OPEN_ID),
@@ -14,13 +18,13 @@ const payerMark: Plugin = {
 }
 
 export default defineConfig({
-  resolve: shared.resolve,
-  // Files of their own would hold back the words that a page begins with.
-  plugins: [...shared.plugins, payerMark, stylesInScripts(() => false)],
+  resolve: sharedSettings.resolve,
+  // The styles are in the scripts. As separate files, they would delay the first text of a page.
+  plugins: [...sharedSettings.plugins, payerMark, stylesInScripts(() => false)],
   base: './',
   publicDir: false,
   build: {
-    target: shared.target,
+    target: sharedSettings.target,
     outDir: 'dist-pages',
     assetsDir: 'productPromotion',
     modulePreload: { polyfill: false },

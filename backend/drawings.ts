@@ -84,7 +84,9 @@ const uploads = records(() => [] as File[])
 
 /** Saves a picture that a user uploads, and returns its URL. Refuses any other file. */
 export const saveUploadedPicture = (world: World, file?: File) =>
-  file?.type.startsWith('image/') ? mainServerUrl(`uploads/${uploads(world).push(file)}`) : refuse('请上传图片')
+  file?.type.startsWith('image/')
+    ? mainServerUrl(`uploads/${uploads(world).push(file)}`)
+    : refuse('请上传图片')
 
 export const main: Area = server => {
   server.app.get('/pictures/:shape/:colour{[0-9a-f]{6}}/:file{.+\\.svg}', context => {
@@ -94,7 +96,9 @@ export const main: Area = server => {
   })
 
   server.app.get('/documents/:file{[0-9A-Z]+\\.pdf}', context =>
-    context.body(examplePdf(context.req.param('file').slice(0, -4)), 200, { 'Content-Type': 'application/pdf' }),
+    context.body(examplePdf(context.req.param('file').slice(0, -4)), 200, {
+      'Content-Type': 'application/pdf',
+    }),
   )
 
   server.route('/app/goods/uploadImg', { fields: ['type'], takes: 'upload' }, ({ world, files }) =>

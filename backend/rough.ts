@@ -34,7 +34,11 @@ export function changeRoughFields({ rough }: World, path: string, envelope: stri
 }
 
 /** Changes the field, and returns whether the answer contains it. */
-function changeField(value: unknown, [name = '', ...rest]: string[], way: (value: unknown) => unknown): boolean {
+function changeField(
+  value: unknown,
+  [name = '', ...rest]: string[],
+  way: (value: unknown) => unknown,
+): boolean {
   if (Array.isArray(value) && !/^\d+$/.test(name))
     return value.map(line => changeField(line, [name, ...rest], way)).includes(true)
   if (typeof value !== 'object' || value === null || !(name in value)) return false

@@ -35,7 +35,10 @@ export interface SpecialAnswer {
   /** Milliseconds before the answer. With `Infinity`, the answer waits until the test releases it. */
   delay?: number
   status?: number
-  /** Sent in place of the usual answer. A text can simulate an answer that isn't valid JSON. */
+  /**
+   * Sent in place of the usual answer. A text can simulate an answer that isn't valid JSON. Without `body` and
+   * `status`, the usual answer follows after the delay.
+   */
   body?: object | string
 }
 
@@ -90,7 +93,8 @@ type Id = number | string
  * Returns whether a filter includes this value. The filter lists its choices with commas; an empty one includes
  * everything.
  */
-export const matchesFilter = (filter = '', value: unknown) => !filter || filter.split(',').includes(String(value))
+export const matchesFilter = (filter = '', value: unknown) =>
+  !filter || filter.split(',').includes(String(value))
 
 /** Formats a time in milliseconds as the server does: 2026-01-05 09:30:00. */
 export const momentText = (time: number) => new Date(time).toLocaleString('sv')
@@ -205,19 +209,20 @@ async function readRequest({ req }: Context) {
 }
 
 /** Logs every request. If a test has set an answer for its path, sends it in place of the usual one. */
-export const watchRequests = (world: World) => async (context: Context<WatchedRequest>, next: () => Promise<void>) => {
-  const path = context.req.path.replace(/^\/servers\/\w+/, '')
-  const { fields, json, token } = await readRequest(context)
-  world.log.push({ path, fields: (json as Fields) ?? fields, token })
-  const special = world.specialAnswers.get(path)?.shift()
-  if (special?.delay) await Promise.race([special.released, pause(special.delay)])
-  if (special?.body === undefined && !special?.status) return next()
-  // The route still checks the fields of the request.
-  context.set('isAnswered', true)
-  await next()
-  const { body = '', status = 200 } = special
-  context.res = new Response(typeof body === 'string' ? body : JSON.stringify(body), { status })
-}
+export const watchRequests =
+  (world: World) => async (context: Context<WatchedRequest>, next: () => Promise<void>) => {
+    const path = context.req.path.replace(/^\/servers\/\w+/, '')
+    const { fields, json, token } = await readRequest(context)
+    world.log.push({ path, fields: (json as Fields) ?? fields, token })
+    const special = world.specialAnswers.get(path)?.shift()
+    if (special?.delay) await Promise.race([special.released, pause(special.delay)])
+    if (special?.body === undefined && !special?.status) return next()
+    // The route still checks the fields of the request.
+    context.set('isAnswered', true)
+    await next()
+    const { body = '', status = 200 } = special
+    context.res = new Response(typeof body === 'string' ? body : JSON.stringify(body), { status })
+  }
 
 const pause = (milliseconds: number) =>
   new Promise(resolve => milliseconds < Infinity && setTimeout(resolve, milliseconds))
@@ -241,7 +246,9 @@ export function fillMissingFields<T extends object>(records: T[]): T[] {
 
 /** Sends `null` for a missing value, as the real server does. */
 const writeNull = (_: string, value: unknown) =>
-  Array.isArray(value) && value.every(item => item?.constructor === Object) ? fillMissingFields(value) : (value ?? null)
+  Array.isArray(value) && value.every(item => item?.constructor === Object)
+    ? fillMissingFields(value)
+    : (value ?? null)
 
 /** The fields that tell the app whether another page follows. */
 type PageFact = 'pages' | 'hasNextPage' | 'total'

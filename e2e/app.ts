@@ -9,17 +9,17 @@ import { expect, inject, test as plainTest } from 'vitest'
 import { createBackend, type Backend } from '../backend'
 import { openPhone } from '../scripts/chromium.js'
 
-/** A web page for people outside the app, as it was built. */
-const page = async (name: string) => {
+/** Returns the HTML of a web page for people outside the app, as it was built. Undefined if there is no such page. */
+const readWebPage = async (name: string) => {
   const file = join(inject('pages'), 'cms', `${name}.html`)
   return existsSync(file) ? readFileSync(file, 'utf8') : undefined
 }
 
-/** The built app with a stand-in back-end behind it, on a free port. */
+/** Serves the built app on a free port, with the stand-in behind it. */
 const startServer = (backend: Backend) =>
   new Promise<{ address: string; close: () => void }>(resolve => {
     const site = new Hono()
-    // The files of the web pages lie beside them.
+    // The files of the web pages are served beside the pages.
     site.get(
       '/servers/services/*/:file{.+\\..+}',
       serveStatic({
@@ -35,9 +35,12 @@ const startServer = (backend: Backend) =>
     )
   })
 
-/** A test gets `page`, the app at its first launch on a phone, and `backend` behind it. Errors in the page fail it. */
+/**
+ * A test with `page`, the app at its first launch on a phone, and `backend`, the stand-in. Errors in the page fail the
+ * test.
+ */
 export const test = plainTest
-  .extend('backend', () => createBackend({ page }))
+  .extend('backend', () => createBackend({ page: readWebPage }))
   .extend('page', async ({ backend, task }, { onCleanup }) => {
     const server = await startServer(backend)
     const phone = await openPhone()
@@ -45,7 +48,7 @@ export const test = plainTest
     const errors: string[] = []
     page.on('pageerror', error => errors.push(error.stack ?? error.message))
     page.on('console', message => {
-      // A test that cuts the connection means it.
+      // A test that cuts the connection expects this error.
       const isMeant = message.text().includes('ERR_INTERNET_DISCONNECTED')
       if (message.type() === 'error' && !isMeant) errors.push(message.text())
     })
@@ -59,7 +62,7 @@ export const test = plainTest
     return page
   })
 
-/** From the first launch to the home of a customer manager, on the screens that he sees. */
+/** Signs in as a customer manager on the screens, from the first launch to the home. */
 export async function signInAsSeller(page: Page) {
   await page.getByRole('button', { name: '立即体验' }).click()
   await page.getByText('我的', { exact: true }).click()
@@ -73,8 +76,8 @@ export async function signInAsSeller(page: Page) {
   await page.getByText('高新旗舰店').first().waitFor()
 }
 
-/** Where something stays, once the browser has laid out what is around it, and nothing moves any more. */
-export async function placeOf(part: Locator) {
+/** Returns the place of an element on the screen, after everything around it has stopped moving. */
+export async function stablePlace(part: Locator) {
   const nextFrames = () =>
     part.evaluate(() => new Promise<void>(done => requestAnimationFrame(() => setTimeout(done, 50))))
   let place = (await part.boundingBox())!
@@ -86,15 +89,15 @@ export async function placeOf(part: Locator) {
   return place
 }
 
-/** A push message leads straight to a screen. */
+/** Opens a screen as a push message does. */
 export const openByPush = (page: Page, banner: string) =>
   page.evaluate(banner => dispatchEvent(new CustomEvent('push', { detail: { banner } })), banner)
 
 /**
- * Touches the screen as fingers do, which a mouse doesn't show: a browser takes their movements for scrolling, and gives the
- * tap of one with a `radius` to what reacts near by.
+ * Returns a function that touches the screen as fingers do. Unlike with a mouse, the browser scrolls when a finger
+ * moves. It gives the tap of a finger with a `radius` to an element near by that reacts to taps.
  */
-export async function fingersOn(page: Page) {
+export async function startTouching(page: Page) {
   const devtools = await page.context().newCDPSession(page)
   return (
     type: 'touchStart' | 'touchMove' | 'touchEnd',

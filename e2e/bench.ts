@@ -1,12 +1,12 @@
 import type { CDPSession, Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { signInAsSeller, test } from './app'
-import { loadedForHome, totalOf } from './loaded'
+import { loadedForHome, totalSize } from './loaded'
 
-// How fast the built app is on a phone: `npm run bench` prints it. It fails nothing.
+// Measures how fast the built app is on a phone. `npm run bench` prints the results. A slow app fails no test.
 
 const rounds = 5
-/** On the home. */
+/** The names of the goods on the home. */
 const goods = '[data-view=index] article h3'
 /** How long a phone's network holds back each answer, in milliseconds. */
 const latency = 150
@@ -16,9 +16,12 @@ const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(val
 const slowDown = (devtools: CDPSession, rate: number) =>
   devtools.send('Emulation.setCPUThrottlingRate', { rate })
 
-/** From a tap until its screen is painted with what the server sent; `Infinity` when that takes half a minute. */
-async function timeOf(page: Page, tapped: Locator, content: string) {
-  // The page notes the time itself: the way to it and back is not the app's.
+/**
+ * Returns the time from a tap until the new screen shows the server's content. `Infinity` if this takes more than 30
+ * seconds.
+ */
+async function measureTap(page: Page, tapped: Locator, content: string) {
+  // The page itself measures the time. Otherwise the messages between the test and the page would count, too.
   const time = page.evaluate(
     selector =>
       new Promise<number>(resolve => {
@@ -40,7 +43,7 @@ async function timeOf(page: Page, tapped: Locator, content: string) {
 test('size', async ({ page }) => {
   await signInAsSeller(page)
   const { scripts, styles } = await loadedForHome(page)
-  const size = (files: typeof scripts) => `${Math.round(totalOf(files) / 1000)} kB`
+  const size = (files: typeof scripts) => `${Math.round(totalSize(files) / 1000)} kB`
   console.table({
     'scripts until the home stands, compressed': size(scripts),
     'styles until then': size(styles),
@@ -77,7 +80,7 @@ test('start', { timeout: 300_000 }, async ({ page, backend }) => {
     for (let round = 0; round < rounds; round++) {
       await page.reload({ waitUntil: 'commit' })
       times.push(await goodsAt())
-      // The rest of the start must not slow down the next one.
+      // The rest of this start must not slow down the next one.
       await page.waitForTimeout(1000)
     }
     await slowDown(devtools, 1)
@@ -104,7 +107,10 @@ test('speed', { timeout: 900_000 }, async ({ page }) => {
     await page.locator(`[data-view=${id}]`).waitFor({ state: 'detached' })
   }
 
-  /** Opens a screen twice in an app that has just started. The way to it ends with the tap that opens it. */
+  /**
+   * Opens a screen twice in an app that has just started, and records both times. The last tap in `way` opens the
+   * screen.
+   */
   async function measure(name: string, id: string, content: string, ...way: Locator[]) {
     const first: number[] = []
     const again: number[] = []
@@ -113,11 +119,11 @@ test('speed', { timeout: 900_000 }, async ({ page }) => {
     for (let round = 0; round < rounds; round++) {
       await page.reload()
       await page.locator(goods).first().waitFor()
-      // The user looks at the home before he taps.
+      // The user looks at the home before the first tap.
       await page.waitForTimeout(3000)
       for (const tapped of way) await tapped.click()
       for (const times of [first, again]) {
-        const time = await timeOf(page, opening, `[data-view=${id}] ${content}`)
+        const time = await measureTap(page, opening, `[data-view=${id}] ${content}`)
         times.push(time)
         if (time === Infinity) break
         await back(id)
@@ -175,7 +181,7 @@ test('speed', { timeout: 900_000 }, async ({ page }) => {
   }
   await page.reload()
   await goodsList.click()
-  // The first ones bring what stays: compiled code, fonts.
+  // The first views leave things in memory that stay, such as compiled code and fonts.
   await openAndClose(10)
   const before = await heap()
   await openAndClose(100)

@@ -8,7 +8,7 @@ declare module 'vitest' {
   interface ProvidedContext {
     /** The folder with the app, built as for a phone but with the stand-in servers. */
     build: string
-    /** The same of the web pages for people outside the app. */
+    /** The folder with the web pages for people outside the app, built in the same way. */
     pages: string
   }
 }
@@ -17,7 +17,7 @@ export default function (project: TestProject) {
   const folder = mkdtempSync(join(tmpdir(), 'quendry-'))
   const build = (name: 'build' | 'pages', config: string) => {
     const outDir = join(folder, name)
-    // A mode of its own, so that no setting of the release gets in.
+    // The mode is `e2e`, so that the build gets no settings of a release.
     execSync(
       `npx vite build --config ${config} --mode e2e --logLevel error --sourcemap hidden --emptyOutDir --outDir "${outDir}"`,
       { env: { ...process.env, NODE_ENV: 'production', VITEST: '' }, stdio: 'inherit' },

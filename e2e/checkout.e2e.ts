@@ -18,7 +18,7 @@ test('a seller serves a decoration company, from the goods to the paid order', a
   const plus = goods.nth(1).locator('.van-stepper__plus')
   await plus.click()
   await plus.click()
-  // Once the cart covers the goods, they show no text.
+  // The prices must be read now, because the cart will cover them.
   const prices = await goods.locator('strong').allInnerTexts()
   const [first, second] = prices.map(price => Number(price.replace('¥', '')))
   const total = (first! + 3 * second!).toFixed(2)

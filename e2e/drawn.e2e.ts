@@ -1,10 +1,10 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { fillMaterialList } from '../backend/cart/material-list'
-import { openByPush, placeOf, signInAsSeller, test } from './app'
-import { addressOf } from './web-pages'
+import { openByPush, stablePlace, signInAsSeller, test } from './app'
+import { webPageAddress } from './web-pages'
 
-/** A black photo comes from the album, which this button opens. */
+/** Chooses a black photo in the album, which this button opens. */
 async function givePhoto(page: Page, button: string) {
   const photo = await page.evaluate(() => {
     const canvas = document.createElement('canvas')
@@ -67,7 +67,7 @@ test('a dark mode that the browser forces on pages turns no colour round', async
   await signInAsSeller(page)
   const browser = await page.context().newCDPSession(page)
   const setDark = async (enabled: boolean) => {
-    // The browsers of 2021 have none.
+    // The browsers of 2021 can't force a dark mode.
     await browser.send('Emulation.setAutoDarkModeOverride', { enabled }).catch(() => {})
     await page.emulateMedia({ colorScheme: enabled ? 'dark' : 'light' })
   }
@@ -79,7 +79,7 @@ test('a dark mode that the browser forces on pages turns no colour round', async
   }
   await openByPush(page, 'page/palette/palette')
   await expectSame(page.locator('[data-view=palette] [style*=background-color]').first())
-  await page.goto(addressOf(page, 'qdrOrderPayDone'))
+  await page.goto(webPageAddress(page, 'qdrOrderPayDone'))
   await expectSame(page.getByText('支付成功'))
 })
 
@@ -97,14 +97,14 @@ test('a business card is drawn anew with the part of a photo that the seller has
     await page.getByRole('button', { name: '确定裁剪' }).click()
     await page.locator('[data-view=editPicture]').waitFor({ state: 'detached' })
   }
-  // By a key: a tap where another button has just been would be the rest of that one.
+  // A key presses the button: the app ignores a tap where another button has just been.
   await page.getByRole('button', { name: '保存' }).press('Enter')
 
   const saved = () =>
     backend.world.log.filter(({ path }) => path === '/app/applets/saveAppletsEmployeeCard').at(-1)?.fields
   await expect.poll(() => saved()?.attribute1).toBeTruthy()
   const { picUrl, attribute1, shareCardUrl } = saved()!
-  /** Its size, and how much of it is black. */
+  /** Returns the size of a picture, and how much of it is black. */
   const look = (address?: string) =>
     page.evaluate(async address => {
       const picture = new Image()
@@ -121,7 +121,7 @@ test('a business card is drawn anew with the part of a photo that the seller has
   const side = Math.floor(page.viewportSize()!.width * 0.8)
   const portrait = await look(picUrl)
   expect(portrait).toMatchObject({ width: side, height: side })
-  // The corners lie beyond the turned photo.
+  // The corners of the picture aren't black, because the turned photo doesn't reach them.
   expect(portrait.black).toBeGreaterThan(0.5)
   expect(portrait.black).toBeLessThan(0.99)
   for (const card of [attribute1, shareCardUrl]) expect((await look(card)).black).toBeGreaterThan(0.01)
@@ -132,9 +132,9 @@ test('with large letters on a small phone every button and label keeps its text 
 }) => {
   await signInAsSeller(page)
   await page.setViewportSize({ width: 320, height: 640 })
-  // As Android enlarges them for whoever has chosen so.
+  // Android enlarges letters like this for users who have chosen large letters.
   await page.addStyleTag({ content: '* { text-size-adjust: 130% !important }' })
-  /** The texts that wrap, or are wider than what they stand in. */
+  /** Returns the texts that wrap, or are wider than their element. */
   const cramped = () =>
     page.evaluate(() => {
       const parts = document.querySelectorAll('.van-button, .van-field__label, .van-tab')
@@ -164,20 +164,20 @@ test('a seller sees all tiles of his home and three of his customers without scr
 }) => {
   await signInAsSeller(page)
   const lowerEdge = async (part: Locator) => {
-    const { y, height } = await placeOf(part)
+    const { y, height } = await stablePlace(part)
     return y + height
   }
   await page.getByText('Harlund 竹炭净味内墙漆').first().waitFor()
-  const tab = await placeOf(page.locator('#tab-bar').getByText('首页'))
+  const tab = await stablePlace(page.locator('#tab-bar').getByText('首页'))
   const arrears = page.getByRole('button', { name: '欠款审核' })
   expect(await lowerEdge(arrears)).toBeLessThan(tab.y)
 
-  // The question of two buttons is the same: it leaves the one in sight that was tapped.
+  // Two buttons ask the same question. The dialog must not cover the button that was tapped.
   await arrears.click()
   const reject = page.getByRole('button', { name: '不通过' }).first()
   await reject.click()
   const question = page.getByRole('dialog').filter({ hasText: '确认审核吗' })
-  expect((await placeOf(question)).y).toBeGreaterThan(await lowerEdge(reject))
+  expect((await stablePlace(question)).y).toBeGreaterThan(await lowerEdge(reject))
   await question.getByText('取消').click()
   await page.goBack()
 

@@ -7,20 +7,21 @@ import { inject } from 'vitest'
 
 interface LoadedFile {
   path: string
-  /** In bytes, compressed. */
+  /** The compressed size in bytes. */
   size: number
 }
 
-export const totalOf = (files: LoadedFile[]) => files.reduce((total, { size }) => total + size, 0)
+export const totalSize = (files: LoadedFile[]) => files.reduce((total, { size }) => total + size, 0)
 
-/** The scripts and styles that the page loads meanwhile, the largest first. */
+/** Returns the scripts and styles that the page loads while `open` runs, the largest first. */
 export async function loadedWhile(page: Page, build: 'build' | 'pages', open: () => Promise<unknown>) {
-  // Until it has gone, the page as it was loads more.
+  // Leaves the present page first, because it may still load files.
   await page.goto('about:blank')
   const paths = new Set<string>()
   page.on('request', request => {
     const { pathname } = new URL(request.url())
-    // What older phones lack of the language lies with the app; what stands in for a phone, only browsers load.
+    // Two kinds of scripts don't count. `stable` adds functions that old phones lack, and is on the phone with the app.
+    // `web` replaces the phone's plugins in browsers.
     if (build === 'pages' || !/\/(stable|web)-/.test(pathname)) paths.add(pathname)
   })
   await open()
@@ -28,18 +29,18 @@ export async function loadedWhile(page: Page, build: 'build' | 'pages', open: ()
   const filesOf = (ending: string): LoadedFile[] =>
     [...paths]
       .filter(path => path.endsWith(ending))
-      // The files lie in one folder of the build, wherever that is served.
+      // The files are in one folder of the build, wherever this folder is served.
       .map(path => path.split('/').slice(-2).join('/'))
       .map(path => ({ path, size: gzipSync(readFileSync(join(inject(build), path))).length }))
       .sort((one, other) => other.size - one.size)
   return { scripts: filesOf('.js'), styles: filesOf('.css') }
 }
 
-/** The same for an app with a signed-in user, until its home stands. */
+/** Returns the scripts and styles that the app loads for a signed-in user until the home is complete. */
 export async function loadedForHome(page: Page) {
   const app = page.url()
   return loadedWhile(page, 'build', async () => {
-    // While the page's clock stands still, the home loads nothing ahead for other screens.
+    // While the page's clock stands still, the home loads nothing in advance for other screens.
     await page.clock.install()
     await page.clock.pauseAt(Date.now() + 60_000)
     await page.goto(app)
@@ -48,13 +49,13 @@ export async function loadedForHome(page: Page) {
   })
 }
 
-/** The modules that take most of these scripts, each with its characters there before compression. */
+/** Returns the modules that take up most of these scripts, with their number of characters before compression. */
 export function largestModules(scripts: LoadedFile[]) {
   const sizes = new Map<string, number>()
   const step = 20
   for (const { path } of scripts) {
     const file = join(inject('build'), path)
-    // What the bundler itself adds comes from no module.
+    // Scripts without a map contain only code of the bundler itself.
     if (!existsSync(`${file}.map`)) continue
     const map = new SourceMap(JSON.parse(readFileSync(`${file}.map`, 'utf8')))
     for (const [number, line] of readFileSync(file, 'utf8').split('\n').entries())

@@ -4,11 +4,14 @@ import { expect } from 'vitest'
 import { signInAsSeller, test } from './app'
 
 const rules = {
-  // An app is as large as the phone shows it, and its letters follow the phone's setting.
+  // The app needs no zoom: it is as large as the phone shows it, and its letters follow the phone's setting.
   'meta-viewport': { enabled: false },
 }
 
-/** What comes or goes is pale for a moment. What moves all the time, as a waiting sign, doesn't count. */
+/**
+ * Tells whether all animations have ended. Elements are pale while they appear or vanish. Endless animations, such as a
+ * waiting sign, don't count.
+ */
 const isStill = () =>
   document
     .getAnimations()
@@ -16,7 +19,10 @@ const isStill = () =>
       ({ playState, effect }) => playState !== 'running' || effect?.getComputedTiming().endTime === Infinity,
     )
 
-/** Looks at one screen after another for what keeps people from it who have it read aloud, or see it badly. */
+/**
+ * Returns functions that check one screen after another for faults. The faults matter to people who use a screen reader
+ * or see badly.
+ */
 function startLooking(page: Page) {
   const missing: string[] = []
   const look = async (screen: string) => {

@@ -4,9 +4,9 @@ import type { Page } from 'playwright-core'
 import { expect, inject } from 'vitest'
 import { test } from './app'
 
-// The sanitiser needs the document of a real browser.
+// These tests need a real browser, because the function that cleans HTML uses its document.
 
-/** What the app would show of HTML from a server. */
+/** Returns HTML from a server as the app would show it. */
 function clean(page: Page, html: string) {
   const file = readdirSync(join(inject('build'), 'assets')).find(name => /^clean-html.*\.js$/.test(name))
   return page.evaluate<string>(`import('/assets/${file}').then(module => {

@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { signInAsSeller, test } from './app'
-import { largestModules, loadedForHome, totalOf } from './loaded'
+import { largestModules, loadedForHome, totalSize } from './loaded'
 
 test('a first launch leads over the welcome screen to the goods, as a visitor', async ({ page }) => {
   await page.getByRole('button', { name: '立即体验' }).click()
@@ -38,5 +38,5 @@ test('the home loads little code, and none that only other screens need', async 
     ...largestModules(scripts).map(({ module, size }) => `${size} ${module}`),
     '',
   ]
-  expect(totalOf(scripts), report.join('\n')).toBeLessThan(100_000)
+  expect(totalSize(scripts), report.join('\n')).toBeLessThan(100_000)
 })

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { fingersOn, openByPush, placeOf, signInAsSeller, test } from './app'
+import { startTouching, openByPush, stablePlace, signInAsSeller, test } from './app'
 
 /** Slows the processor down, as on a phone. */
 async function slowDown(page: Page, rate: number) {
@@ -9,7 +9,7 @@ async function slowDown(page: Page, rate: number) {
 }
 
 interface Tap {
-  /** What was hit, and how long the user had seen it there. */
+  /** The button that was hit. `seen` is how long the user had seen this button, in milliseconds. */
   hit: string
   seen: number
   time: number
@@ -17,7 +17,7 @@ interface Tap {
 
 test('the second of two quick taps never hits what has just come under the finger', async ({ page }) => {
   await page.getByRole('button', { name: '立即体验' }).click()
-  // A button that is replaced by another one after a while, as a sheet or the next record does it.
+  // Shows a button that another one replaces after a while, as when a sheet opens or the next record comes.
   await page.evaluate(() => {
     const frame = document.createElement('div')
     frame.style.cssText = 'position: fixed; inset: 0; z-index: 9999; background: white'
@@ -57,7 +57,8 @@ test('the second of two quick taps never hits what has just come under the finge
   const begin = (...how: [delay: number, isWork?: boolean, moment?: number]) =>
     page.evaluate(how => (window as unknown as { begin: (...how: unknown[]) => void }).begin(...how), how)
 
-  // While the app works it is covered; what it has done takes longer to read. What lay beneath may show for a moment before.
+  // With `isWork`, the app is covered while it works, and the user needs longer to read the result. With `moment`, the
+  // old button shows again for a moment before the new one comes.
   for (const [rate, delay, gap, isWork = false, moment = 0] of [
     [1, 0, 100],
     [1, 0, 700],
@@ -75,7 +76,7 @@ test('the second of two quick taps never hits what has just come under the finge
     await page.waitForTimeout(gap)
     await page.mouse.click(110, 225)
     const [first, ...others] = await hits()
-    // On a busy machine the first button can still be there at the second tap, which is then meant for it.
+    // On a busy machine, the second tap can still hit the first button.
     const second = others.find(({ hit }) => hit === 'second')
     if (!second) continue
     const text = `${delay} ms, ${gap} ms, slowed ${rate} times`
@@ -83,7 +84,7 @@ test('the second of two quick taps never hits what has just come under the finge
     expect(second.time - first!.time, text).toBeGreaterThan(740)
   }
 
-  // Whoever has seen it can tap it, and whoever goes on tapping too early has to look first.
+  // The user can tap a button after seeing it. Taps that come too early have no effect, and begin this wait anew.
   await slowDown(page, 1)
   await begin(0)
   await page.waitForTimeout(800)
@@ -131,7 +132,7 @@ test('an alert closes for whoever taps on and on, and what lies beneath it hears
   await page.getByRole('button', { name: '确认', exact: true }).click()
   const alert = page.getByText('删除成功！')
   await alert.waitFor()
-  const { x, y, width, height } = await placeOf(page.getByRole('button', { name: '知道了' }))
+  const { x, y, width, height } = await stablePlace(page.getByRole('button', { name: '知道了' }))
   for (let tap = 0; tap < 6; tap++) {
     await page.mouse.click(x + width / 2, y + height / 2)
     await page.waitForTimeout(600)
@@ -145,7 +146,7 @@ test('ten quick taps on a stepper count as ten', async ({ page }) => {
   await page.getByText('为您推荐').click()
   const row = page.locator('[data-view=hotGoods] article').first()
   await row.getByRole('button', { name: '加入下料清单' }).click()
-  const plus = await placeOf(row.locator('.van-stepper__plus'))
+  const plus = await stablePlace(row.locator('.van-stepper__plus'))
   await page.waitForTimeout(600)
   for (let tap = 0; tap < 10; tap++) {
     await page.mouse.click(plus.x + plus.width / 2, plus.y + plus.height / 2)
@@ -163,9 +164,9 @@ test('a thumb that rests on a plus counts on, and one that scrolls the list from
   await row.getByRole('button', { name: '加入下料清单' }).click()
   const quantity = async () => Number(await row.getByRole('spinbutton').inputValue())
   const plus = row.getByRole('button', { name: '增加' })
-  const touch = await fingersOn(page)
+  const touch = await startTouching(page)
   const put = async () => {
-    const { x, y, width, height } = await placeOf(plus)
+    const { x, y, width, height } = await stablePlace(plus)
     const [middle, top] = [x + width / 2, y + height / 2]
     await touch('touchStart', [middle, top])
     return (across: number, up: number) => touch('touchMove', [middle + across, top - up])
@@ -180,14 +181,14 @@ test('a thumb that rests on a plus counts on, and one that scrolls the list from
   const counted = await quantity()
   expect(counted).toBeGreaterThan(4)
 
-  const { y } = await placeOf(plus)
+  const { y } = await stablePlace(plus)
   const scroll = await put()
   for (let up = 0; up < 120; up += 3) {
     await scroll(0, up)
     await page.waitForTimeout(30)
   }
   await touch('touchEnd')
-  expect(y - (await placeOf(plus)).y).toBeGreaterThan(60)
+  expect(y - (await stablePlace(plus)).y).toBeGreaterThan(60)
   expect(await quantity()).toBe(counted)
 })
 
@@ -196,8 +197,10 @@ test('a finger on a text of a card opens the card, and calls nobody whose number
 }) => {
   await signInAsSeller(page)
   await openByPush(page, 'page/guide/debateAudit')
-  const { x, y, width } = await placeOf(page.locator('[data-view=debateAudit]').getByText('欠款金额').first())
-  const touch = await fingersOn(page)
+  const { x, y, width } = await stablePlace(
+    page.locator('[data-view=debateAudit]').getByText('欠款金额').first(),
+  )
+  const touch = await startTouching(page)
   await page.waitForTimeout(800)
   await touch('touchStart', [x + width / 2, y + 4, 16])
   await touch('touchEnd')
@@ -211,7 +214,7 @@ test('whoever turns back can tap the next row at once', async ({ page }) => {
   await firstRow.waitFor()
   // The page has slid in, and the user has read it.
   await page.waitForTimeout(1500)
-  const row = await placeOf(firstRow)
+  const row = await stablePlace(firstRow)
   const detail = page.locator('[data-view=goodsDetails]')
   for (let time = 0; time < 3; time++) {
     await page.mouse.click(row.x + 20, row.y + 10)
@@ -231,7 +234,7 @@ test('quick taps on the next value turn a date wheel on', async ({ page }) => {
   const years = page.locator('.van-picker-column').first()
   await years.waitFor()
   await page.waitForTimeout(800)
-  const { x, y, width, height } = await placeOf(years)
+  const { x, y, width, height } = await stablePlace(years)
   for (let tap = 0; tap < 3; tap++) {
     await page.mouse.click(x + width / 2, y + height / 2 - 44)
     await page.waitForTimeout(300)
@@ -247,7 +250,7 @@ test('a colour that is tapped while a swipe still runs on stays chosen', async (
   const detail = page.locator('[data-view=qdrColorDetail]')
   await detail.getByText('(3/18)').waitFor()
 
-  const touch = await fingersOn(page)
+  const touch = await startTouching(page)
   await touch('touchStart', [330, 150])
   for (let x = 290; x > 80; x -= 40) await touch('touchMove', [x, 150])
   await touch('touchEnd')
@@ -256,7 +259,7 @@ test('a colour that is tapped while a swipe still runs on stays chosen', async (
   // By now the swipe has come to rest.
   await page.waitForTimeout(800)
   expect(await detail.getByRole('strong').innerText()).toBe('鼠尾草')
-  expect(await placeOf(detail.getByRole('button', { name: '鼠尾草全景图' }))).toMatchObject({ x: 0 })
+  expect(await stablePlace(detail.getByRole('button', { name: '鼠尾草全景图' }))).toMatchObject({ x: 0 })
 })
 
 test('a swipe that begins on a map scrolls its page; two fingers move the map', async ({ page }) => {
@@ -273,7 +276,7 @@ test('a swipe that begins on a map scrolls its page; two fingers move the map', 
     return [Math.round(x - box.x), Math.round(y - box.y)]
   }
 
-  const touch = await fingersOn(page)
+  const touch = await startTouching(page)
   const swipe = async (...fingers: number[]) => {
     const { y: top } = await at(map)
     const places = (by: number) => fingers.map((x): [number, number] => [x, top + 100 - by])
@@ -299,7 +302,7 @@ test('a key answers no question that has only just come', async ({ page }) => {
   const question = page.getByText('您已编辑信息，关闭后数据将会丢失！')
   await page.goBack()
   await question.waitFor()
-  // As a barcode scanner types.
+  // A barcode scanner types as fast as this.
   for (const key of ['6', '9', 'Enter']) await page.keyboard.press(key)
   await page.waitForTimeout(900)
   expect(await question.isVisible()).toBe(true)

@@ -1,10 +1,10 @@
 import { expect } from 'vitest'
 import { test } from './app'
-import { addressOf, isEndClearOf, sharedLink, useWeChat } from './web-pages'
+import { webPageAddress, isEndClearOf, sharedLink, useWeChat } from './web-pages'
 
 test('an article opens from the link that was shared, and its pictures load', async ({ page }) => {
   await page.getByRole('button', { name: '立即体验' }).click()
-  // On its words: a tap in the middle could be the rest of the last one.
+  // Taps at the beginning of the text. In the middle, the tap could count as the second part of the tap before.
   await page.getByText('产品介绍').click({ position: { x: 30, y: 10 } })
   await page.getByRole('button', { name: '分享' }).last().click()
   await page.getByText('微信好友').click()
@@ -19,7 +19,7 @@ test('an article opens from the link that was shared, and its pictures load', as
 })
 
 test('the download page loads anew once, and tells WeChat users how to go on', async ({ page }) => {
-  await page.goto(addressOf(page, 'upgrade', '?a=1'))
+  await page.goto(webPageAddress(page, 'upgrade', '?a=1'))
   await expect.poll(() => page.url()).toMatch(/\/upgrade\?a=1\?S=\w+$/)
   const address = page.url()
   await page.getByAltText('App Store 下载').click()
@@ -31,7 +31,7 @@ test('the download page loads anew once, and tells WeChat users how to go on', a
   const hint = page.getByText('在浏览器打开')
   for (const button of ['App Store 下载', 'Android 下载']) {
     await page.getByAltText(button).tap()
-    // The hint lies there now: the rest of a double tap leaves it open.
+    // The hint now covers the button. The second part of a double tap must not close it.
     await page.getByAltText(button).tap({ force: true })
     await hint.click()
     await hint.waitFor({ state: 'hidden' })

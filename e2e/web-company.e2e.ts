@@ -1,12 +1,12 @@
 import { expect } from 'vitest'
 import { test } from './app'
-import { addressOf } from './web-pages'
+import { webPageAddress } from './web-pages'
 
 test('an application without a connection keeps its values, and arrives once when it is sent again', async ({
   page,
   backend,
 }) => {
-  await page.goto(addressOf(page, 'qdrcompany'))
+  await page.goto(webPageAddress(page, 'qdrcompany'))
   await page.getByAltText('第1页').waitFor()
   await page.mouse.move(200, 400)
   await page.mouse.wheel(0, 100)
@@ -17,7 +17,8 @@ test('an application without a connection keeps its values, and arrives once whe
 
   await page.getByText('投递简历').click()
   const fieldOf = (label: string) => page.locator('.van-field', { hasText: label })
-  // At its end: while the form still rises, a tap in the middle could be the rest of the last one.
+  // Taps the end of the field. In the middle, the tap could count as the second part of the tap before, while the form
+  // still rises.
   const openField = (label: string) => fieldOf(label).click({ position: { x: 330, y: 20 } })
   const choices = { 意向工作岗位: '店经理', 性别: '女', 最高学历: '大专' }
   for (const [label, option] of Object.entries(choices)) {
@@ -27,7 +28,7 @@ test('an application without a connection keeps its values, and arrives once whe
   const texts = { 姓名: '李四', 电话: '13800000001', 出生日期: '2000-02-03', 毕业时间: '2022-07-01' }
   for (const [label, text] of Object.entries(texts)) await fieldOf(label).locator('input').fill(text)
 
-  // The back key closes what is open, one after another, and leaves the page and what was entered.
+  // The back key closes one popup after another. The page stays open, and keeps what was entered.
   await page.getByRole('button', { name: '提交' }).click()
   await page.getByText('请选择期望工作城市').waitFor()
   await page.goBack()

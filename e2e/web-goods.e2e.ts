@@ -14,7 +14,7 @@ test('goods that a seller shares open for everybody, with his price, their docum
   await page.getByText('微信好友').click()
   const link = await sharedLink(page)
 
-  // Nothing that the app keeps is there any more.
+  // The page must not need anything that the app has stored.
   await page.evaluate(() => localStorage.clear())
   await page.goto(link)
   await page.getByRole('heading', { name: 'Harlund 竹炭净味内墙漆', level: 1 }).waitFor()
@@ -24,7 +24,7 @@ test('goods that a seller shares open for everybody, with his price, their docum
 
   const list = page.getByRole('dialog')
   for (const [row, content, close] of [
-    // Not where the next row lies: a tap there would be the rest of this one.
+    // This button is away from the next row. A tap there would count as the second part of this tap.
     ['净味漆买三送一', 'Ostrel 美纹纸', () => list.getByText('知道了').click()],
     ['配送 • 退货 • 退款', '退款注意事项：', () => page.goBack()],
   ] as const) {

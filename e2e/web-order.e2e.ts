@@ -38,7 +38,7 @@ test('a friend pays a member’s order in WeChat, once', async ({ page, backend 
     await pay.click()
     await page.getByText('取消支付', { exact: true }).click()
   }
-  // While the code of the page's dialog does not arrive, the browser says the same.
+  // If the code of the page's own dialog doesn't load, the browser shows the message.
   const said = new Promise(resolve =>
     page.once('dialog', async dialog => {
       await dialog.accept()
@@ -63,7 +63,7 @@ test('a friend pays a member’s order in WeChat, once', async ({ page, backend 
   const again = page.getByRole('button', { name: '刷新' })
   await again.waitFor()
   await page.context().setOffline(false)
-  // By a key: a tap would lie close to the next one.
+  // A key presses the button, because a tap would be too close to the next one.
   await again.press('Enter')
 
   await pay.dblclick()

@@ -4,10 +4,10 @@ import { expect } from 'vitest'
 import type { Backend } from '../backend'
 import { orders } from '../backend/orders/orders'
 import { test } from './app'
-import { loadedWhile, totalOf } from './loaded'
-import { addressOf, useWeChat } from './web-pages'
+import { loadedWhile, totalSize } from './loaded'
+import { webPageAddress, useWeChat } from './web-pages'
 
-/** By page: what its link says, and what stands there once its content shows. */
+/** For each page, the query of its link, and a text that the page shows with its content. */
 const pages: Record<string, { query?: string; shown: string }> = {
   paletteFeatures: { shown: '选择颜色' },
   qdrGoodsDetail: {
@@ -25,8 +25,8 @@ const pages: Record<string, { query?: string; shown: string }> = {
 }
 const plain = 'qdrOrderPayDone'
 
-/** What the link to an order says that can be paid. */
-function unpaidOrder({ world }: Backend) {
+/** Returns the query of a link to an order that can be paid. */
+function unpaidOrderQuery({ world }: Backend) {
   const { orderNumber: orderNo, creator } = orders(world).find(({ status }) => status === 'UNPAID')!
   return `?dataInfo=${JSON.stringify({ userId: creator.userId, userType: creator.identityType, orderNo })}`
 }
@@ -38,34 +38,34 @@ test('each page for people outside the app shows its content after little code, 
   backend,
 }) => {
   expect(Object.keys(pages).sort()).toEqual(readdirSync('cms').map(file => file.replace('.html', '')))
-  // What the browsers of 2021 lack of the language.
+  // Removes the functions of the language that the browsers of 2021 don't have.
   await page.addInitScript(() => {
     for (const { prototype } of [Array, String])
       for (const name of ['at', 'findLast', 'findLastIndex', 'toReversed', 'toSorted', 'toSpliced', 'with'])
         Reflect.deleteProperty(prototype, name)
     Reflect.deleteProperty(Object, 'hasOwn')
   })
-  // While the clock stands still, no page goes on to what it shows later.
+  // While the clock stands still, no page changes to what it shows later.
   await page.clock.install()
   await page.clock.pauseAt(Date.now() + 60_000)
   const sizeOf = async (name: string, query: string | undefined, shown: string) => {
-    const address = addressOf(page, name, query)
+    const address = webPageAddress(page, name, query)
     const { scripts, styles } = await loadedWhile(page, 'pages', async () => {
       await page.goto(address)
       await textIn(page, shown).waitFor()
     })
     expect(scripts.length > 0, name).toBe(name !== plain)
-    return totalOf([...scripts, ...styles])
+    return totalSize([...scripts, ...styles])
   }
   for (const [name, { query, shown }] of Object.entries(pages))
     expect(await sizeOf(name, query, shown), name).toBeLessThan(65_000)
 
   await useWeChat(page)
-  expect(await sizeOf('qdrOrderDetail', unpaidOrder(backend), '立即支付')).toBeLessThan(65_000)
+  expect(await sizeOf('qdrOrderDetail', unpaidOrderQuery(backend), '立即支付')).toBeLessThan(65_000)
 })
 
 test('a page whose code is late or does not arrive says so, and opens by a tap', async ({ page }) => {
-  // Otherwise the download page loads twice.
+  // Without this, the download page loads twice.
   await page.evaluate(() => (window.name = 'isreload'))
   let isCut = true
   let held: Route[] = []
@@ -75,10 +75,10 @@ test('a page whose code is late or does not arrive says so, and opens by a tap',
     if (name === plain) continue
     isCut = true
     held = []
-    await page.goto(addressOf(page, name, query), { waitUntil: 'commit' })
+    await page.goto(webPageAddress(page, name, query), { waitUntil: 'commit' })
     await page.getByText('数据加载中...').waitFor()
     await expect.poll(() => held.length).toBeGreaterThan(0)
-    // Another one each time.
+    // Each page loses another one of its files.
     await held[index % held.length]!.abort('internetdisconnected')
     await again.waitFor()
     isCut = false
@@ -92,12 +92,12 @@ test('a payer whose page fails right after WeChat’s login is known when he ope
   backend,
 }) => {
   await useWeChat(page)
-  // The code of the login stands in the address.
+  // The address contains the code of the login.
   const isBack = (url: string) => url.includes('&code=')
   await page.route('**/*.js', route =>
     isBack(route.request().headers().referer ?? '') ? route.abort('internetdisconnected') : route.continue(),
   )
-  await page.goto(addressOf(page, 'qdrOrderDetail', unpaidOrder(backend)))
+  await page.goto(webPageAddress(page, 'qdrOrderDetail', unpaidOrderQuery(backend)))
   const again = page.getByRole('button', { name: '加载失败，点击刷新' })
   await again.waitFor()
   await page.unrouteAll()

@@ -1,4 +1,4 @@
-// Measures the built app in Chromium and prints what came out.
+// Measures the built app in Chromium, and prints the results.
 import { execSync } from 'node:child_process'
 import { install, root } from './install.js'
 

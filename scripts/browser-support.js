@@ -1,5 +1,5 @@
-// Looks for what the browsers of the oldest phones don't know: functions that the code calls, and what the built style
-// sheets use. Functions of the language count on the web pages alone: the app brings all of them along.
+// Finds what the browsers of the oldest phones don't know: functions that the code calls, and features in the built
+// style sheets. Functions of the language matter only on the web pages, because the app brings them all along.
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { install, root } from './install.js'
@@ -15,7 +15,7 @@ const { build, resolveConfig } = await import('vite')
 const { target } = (await resolveConfig({}, 'build')).build
 const [chromium, ios] = target.map(browser => Number(browser.replace(/\D/g, '')))
 
-/** Whether a browser of this version knows a feature, and by its own name. */
+/** Tells whether a browser of this version knows a feature by its standard name. */
 const knows = (browser, version, feature) =>
   [feature.__compat.support[browser]]
     .flat()
@@ -30,7 +30,7 @@ const findings = new Set()
 
 // Functions
 
-/** The app as the type check sees it, components included. */
+/** Reads the app as the type check does, with its components. */
 function readApp() {
   const ofTypeCheck = createRequire(require.resolve('vue-tsc'))
   const { proxyCreateProgram } = ofTypeCheck('@volar/typescript')
@@ -43,13 +43,16 @@ function readApp() {
   return createProgram({ rootNames, options, host: ts.createCompilerHost(options) })
 }
 
-/** Whether the oldest phones lack a function of the browser. Its declaration tells which of that name it is. */
+/**
+ * Tells whether the oldest phones lack a function of the browser. The declaration tells to which class the function
+ * belongs.
+ */
 function isMissing(name, { parent }) {
   const isStatic = ts.isTypeLiteralNode(parent)
   const owner = (isStatic ? parent.parent : parent).name?.text
   if (!owner) return isTooNew(api[name] ?? api.Window[name])
   if (api[owner]) return isTooNew(api[owner][isStatic ? `${name}_static` : name])
-  // What several classes share is declared apart from them.
+  // Functions that several classes share are declared apart from these classes.
   const shared = Object.values(api).flatMap(other => other[name] ?? [])
   return shared.length > 0 && shared.every(isTooNew)
 }
@@ -81,7 +84,7 @@ for (const unit of ['dvh', 'dvw', 'lvh', 'lvw', 'svh', 'svw'])
 
 const wordsIn = (text, pattern) => (text.match(pattern) ?? []).filter(word => !dispensable.test(word))
 
-/** What a browser must know to follow a rule, a declaration or an at-rule. */
+/** Returns the features that a browser must know to follow a rule, a declaration or an at-rule. */
 function featuresOf({ type, name, selector, prop, value }) {
   if (type === 'atrule') return [css['at-rules'][name]]
   if (type === 'rule') return wordsIn(selector, /(?<=:)[a-z-]+/g).map(pseudo => css.selectors[pseudo])
@@ -94,7 +97,10 @@ function featuresOf({ type, name, selector, prop, value }) {
   ]
 }
 
-/** A browser passes over a declaration that it doesn't know, and follows an older one before it. */
+/**
+ * Tells whether an older declaration of the same property comes before this one. A browser that doesn't know this one
+ * follows the older one.
+ */
 const hasFallback = ({ type, prop, parent }, index) =>
   type === 'decl' &&
   !prop.startsWith('--') &&
@@ -123,7 +129,7 @@ const {
 } = javascript.builtins
 const classes = [list, map, object, promise, set, text]
 
-/** Whether the oldest phones know no function of this name. */
+/** Tells whether the oldest phones know no function of this name. */
 function isNewName(name) {
   const found = classes.flatMap(owner => owner[name] ?? owner[`${name}_static`] ?? [])
   return found.length > 0 && found.every(isTooNew)
@@ -131,7 +137,7 @@ function isNewName(name) {
 
 const added = readFileSync('src/web/older-phones.ts', 'utf8')
 
-/** Of each module only what has reached the page. */
+/** Checks the part of each module that is in the built web pages. */
 function checkLanguage(modules) {
   for (const [file, { code }] of Object.entries(modules)) {
     if (!code || !file.startsWith(`${root}src/`)) continue

@@ -1,4 +1,4 @@
-// Builds the app and the web pages: a release, or with `--trial` what runs without the company's servers.
+// Builds the app and the web pages: a release, or with `--trial` a version that runs without the company's servers.
 import { createPublicKey } from 'node:crypto'
 import { readFileSync, writeFileSync } from 'node:fs'
 import { install, root } from './install.js'
@@ -31,7 +31,7 @@ This would be no release. In .env.production.local
 
   await buildBoth('production')
 
-  // Xcode reads no settings of the build; `npx cap sync` hands over the rest.
+  // Xcode doesn't read the settings of the build, so it gets these two in a file. `npx cap sync` hands over the others.
   const { VITE_WECHAT_APP_ID: appId, VITE_WECHAT_LINK: link } = settings
   if (appId && link)
     writeFileSync(
@@ -48,7 +48,7 @@ Users will miss something without these settings; .env.example tells what:
   ${wanted.join('\n  ')}`)
 }
 
-/** What is wrong with settings, by their names. */
+/** Returns the settings with a wrong value, and what is wrong with each. */
 function wrongOnes(settings) {
   const servers =
     /^VITE_(SERVER|BACKSTAGE|CONTENT|PARTNER|STORAGE|PAGES|ADDRESS|TRAINING|(WEB_)?WECHAT_(PROFILE|LOGIN)|A?MAP(_T|$))/
@@ -75,17 +75,17 @@ function wrongOnes(settings) {
   })
 }
 
-/** With `http` or `https`. */
+/** Tells whether a text is an address with `http` or `https`. */
 function isAddress(text) {
   return /^https?:\/\/[^\s/]\S*$/.test(text) && URL.canParse(text)
 }
 
-/** Paths are put behind it, so it has no slash at its end. */
+/** Tells whether a text is the address of a server. Paths are added to it, so it must not end with a slash. */
 function isServer(text) {
   return isAddress(text) && !text.endsWith('/')
 }
 
-/** A day that the calendar has. */
+/** Tells whether a text is a day that exists. */
 function isDay(text) {
   return /^\d{4}-\d\d-\d\d$/.test(text) && new Date(text).toJSON()?.slice(0, 10) === text
 }

@@ -12,7 +12,7 @@ const names = [
   'microsoft-edge',
 ]
 
-/** The browser of the setting CHROMIUM_PATH, of the PATH, or the one that Playwright has downloaded. */
+/** Finds the browser in CHROMIUM_PATH, on the PATH, or the one that Playwright has downloaded. */
 async function findChromium() {
   if (process.env.CHROMIUM_PATH) return process.env.CHROMIUM_PATH
   const folders = (process.env.PATH ?? '').split(delimiter)
@@ -40,7 +40,7 @@ function installChromium() {
   else run('npx playwright-core install chromium')
 }
 
-/** The path of a Chromium; where there is none, one is installed. */
+/** Returns the path of a Chromium. Installs one if there is none. */
 export async function chromiumPath() {
   const found = await findChromium()
   if (found) return found
@@ -51,7 +51,7 @@ export async function chromiumPath() {
   return installed
 }
 
-/** A browser with the size and the habits of a phone. */
+/** Opens a browser with the size and the features of a phone. */
 export async function openPhone({ width = 390, height = 844 } = {}) {
   const executablePath = await chromiumPath()
   const { chromium, selectors } = await import('playwright-core')
@@ -62,10 +62,10 @@ export async function openPhone({ width = 390, height = 844 } = {}) {
     isMobile: true,
     hasTouch: true,
     locale: 'zh-CN',
-    // The stand-in back-end takes the machine's day for today.
+    // The stand-in uses the machine's day, so the phone needs the machine's time zone.
     timezoneId: Intl.DateTimeFormat().resolvedOptions().timeZone,
     permissions: ['geolocation'],
-    // In Chengdu.
+    // A place in Chengdu.
     geolocation: { latitude: 30.57, longitude: 104.06 },
   })
   if (parseInt(browser.version()) < 105) await helpPlaywright(phone, selectors)
@@ -74,9 +74,9 @@ export async function openPhone({ width = 390, height = 844 } = {}) {
 
 let taught
 
-/** Playwright asks elements for what browsers before 2022 don't know. */
+/** Adds functions that Playwright needs, and that browsers before 2022 don't have. */
 async function helpPlaywright(phone, selectors) {
-  // It looks at the page from a place of its own, where only a selector's code gets in.
+  // Playwright looks at the page from a context of its own. Only the code of a selector can change functions there.
   taught ??= selectors.register('older', () => {
     Element.prototype.checkVisibility = function () {
       return this.getClientRects().length > 0

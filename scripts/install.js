@@ -2,15 +2,15 @@ import { execSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 
-// Many machines that build have it set for all programs. Here each command decides by itself: the packages of
-// development are always needed, and nothing of development belongs into a release.
+// Many build machines set NODE_ENV for all programs. Here each command decides by itself: it always needs the packages
+// for development, and a release must contain nothing of development.
 delete process.env.NODE_ENV
 
 export const root = fileURLToPath(new URL('..', import.meta.url))
 
 const packagesIn = file => JSON.parse(readFileSync(root + file, 'utf8')).packages
 
-/** Whether `node_modules` holds what `package-lock.json` names. */
+/** Tells whether `node_modules` has the packages of `package-lock.json`. */
 function isInstalled() {
   try {
     const installed = packagesIn('node_modules/.package-lock.json')
@@ -23,7 +23,10 @@ function isInstalled() {
   }
 }
 
-/** Installs the packages that are missing or outdated. Import packages only after it, with `await import(…)`. */
+/**
+ * Installs the packages that are missing or outdated. Scripts must import packages only after this call, with `await
+ * import(…)`.
+ */
 export function install() {
   if (isInstalled()) return
   console.log('Installing packages …')

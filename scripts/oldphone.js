@@ -25,10 +25,10 @@ if (process.platform !== 'linux' || process.arch !== 'x64') {
   process.exit(1)
 }
 install()
-// The libraries and fonts that a new Chromium brings serve the old one too.
+// Installs a new Chromium if there is none. The old browser needs its libraries and fonts.
 await chromiumPath()
 if (!existsSync(browser)) fetchBrowser()
-// The page for computers is for the browser of whoever develops.
+// Leaves out the test of the page for computers, which developers open in a new browser.
 const options = ['--config', 'e2e/vitest.config.ts', '--exclude', 'e2e/desktop.e2e.ts']
 const { status } = spawnSync('npx', ['vitest', 'run', ...options], {
   cwd: root,

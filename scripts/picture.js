@@ -58,7 +58,7 @@ const actions = {
 const withoutValue = ['back', 'keep', 'help']
 const kept = []
 
-/** One picture of several, from left to right. */
+/** Puts several pictures into one, from left to right. */
 async function showTogether(phone, pictures, file) {
   const page = await phone.newPage()
   const images = pictures.map(picture => `<img src="data:image/png;base64,${picture.toString('base64')}">`)
@@ -71,7 +71,7 @@ async function showTogether(phone, pictures, file) {
   await page.close()
 }
 
-/** The steps as [name, value, what belongs to it], and the settings. */
+/** Reads the steps as [name, value, options], and the settings. */
 function readArguments(words) {
   const steps = []
   const settings = {}
@@ -93,7 +93,7 @@ function readArguments(words) {
   return { steps, settings }
 }
 
-/** What can be tapped now and shows the text; a whole match comes before a part of a longer text. */
+/** Finds an element that shows the text and can be tapped now. A whole match comes before a part of a longer text. */
 async function find(page, text, kinds, elements = '*') {
   if (text.startsWith('css=')) return page.locator(text).first()
   const by = { text: 'getByText', label: 'getByLabel', placeholder: 'getByPlaceholder' }
@@ -113,7 +113,7 @@ async function find(page, text, kinds, elements = '*') {
   throw new Error(`Nothing to tap shows it. The screen reads:\n${await page.innerText('body')}`)
 }
 
-/** Shows what the app hides at present. */
+/** Shows functions that the app hides. */
 const switchOn = (phone, names) =>
   phone.route('**/core/app/hidden.ts*', async route => {
     const response = await route.fetch()
@@ -122,7 +122,7 @@ const switchOn = (phone, names) =>
     await route.fulfill({ response, body })
   })
 
-/** Waits until the answers are there and nothing moves any more. */
+/** Waits until all requests are answered and nothing moves any more. */
 async function settle(page, requests) {
   const moves = () =>
     document.querySelector('.waiting') !== null ||
@@ -135,7 +135,7 @@ async function settle(page, requests) {
     calm = requests.size || (await page.evaluate(moves)) ? 0 : calm + 1
 }
 
-/** Prints what a developer would look for in the browser's tools, each thing once. */
+/** Prints errors, warnings and refused requests, each only once. */
 function report(page, address) {
   const said = new Set()
   const say = text => {
@@ -160,7 +160,7 @@ function report(page, address) {
   })
 }
 
-/** The development server of this very folder. */
+/** Finds the development server of this folder, or starts one. */
 async function findServer(address = 'http://localhost:5173/') {
   const file = new URL(`/@fs/${root}package.json`.replace('//', '/'), address)
   const answer = await fetch(file).catch(() => undefined)
@@ -173,7 +173,10 @@ async function findServer(address = 'http://localhost:5173/') {
 
 const signsIn = steps => steps[0][0] === 'as'
 
-/** Runs the steps in a new page. False: the app didn't start, or the server has renewed its packages meanwhile. */
+/**
+ * Runs the steps in a new page. Returns false if the app didn't start, or if the server has renewed its packages in the
+ * meantime.
+ */
 async function run(phone, address, steps) {
   const page = await phone.newPage()
   const requests = new Set()
@@ -216,10 +219,10 @@ const [server, phone] = await Promise.all([findServer(settings.url), openPhone(s
 // Changes that others save meanwhile must not reload the page.
 await phone.routeWebSocket(/.*/, () => {})
 if (settings.on) await switchOn(phone, settings.on)
-// Without the welcome screen the home comes up for a visitor; who signs in first need not wait for that.
+// Skips the welcome screen, so that the home opens for a visitor. If the first step signs in, the home isn't needed.
 if (!signsIn(steps))
   await phone.addInitScript(() => localStorage.setItem('CapacitorStorage.lauchFlag', 'true'))
-// Somebody may just be saving a file: a second try often helps.
+// Somebody may be saving a file at this moment, so a second try often helps.
 if (!(await run(phone, server.address, steps)) && !(await run(phone, server.address, steps))) {
   console.log('The app does not start.')
   process.exitCode = 1

@@ -1,4 +1,4 @@
-// Runs all checks, side by side. What failed is printed in full; the last line adds up the tests.
+// Runs all checks at the same time. Prints the failed checks in full, and at the end how many tests passed and failed.
 import { exec } from 'node:child_process'
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -7,7 +7,7 @@ import { chromiumPath } from './chromium.js'
 import { install, root } from './install.js'
 
 install()
-// Installs a browser where there is none. If that fails, the browser tests say so.
+// Installs a browser if there is none. If this fails, the browser tests report it.
 await chromiumPath().catch(() => {})
 process.env[process.stdout.isTTY ? 'FORCE_COLOR' : 'NO_COLOR'] = '1'
 
@@ -26,7 +26,7 @@ function run(name, command) {
   )
 }
 
-/** Runs tests and gives the numbers of those that passed and failed. */
+/** Runs tests, and returns how many have passed and failed. */
 async function runTests(name, options, vitest = 'npx vitest') {
   const file = join(reports, `${name}.json`)
   await run(
@@ -46,15 +46,16 @@ const filters = process.argv
 
 async function runAllTests() {
   const unit = await runTests('unit tests', filters)
-  // They wait, because both use all processors and a browser in want of time fails.
+  // The browser tests run after the unit tests. Both use all processors, and the browser tests fail if the browser is
+  // too slow.
   const browser = await runTests('browser tests', '--config e2e/vitest.config.ts')
   const newest = await runWithNewestNode()
   return `${unit.passed + browser.passed} passed, ${unit.failed + browser.failed + newest.failed} failed`
 }
 
 /**
- * CI names the newest Node.js here, which a new machine gets. There all unit tests run once more, just before a leap day
- * ends: what depends on the day or the hour is found before it comes.
+ * In CI, NEWEST_NODE is the newest Node.js, which a new machine gets. All unit tests then run again with it, shortly
+ * before the end of a leap day. This finds faults that depend on the day or the hour.
  */
 async function runWithNewestNode() {
   const node = process.env.NEWEST_NODE
@@ -63,7 +64,7 @@ async function runWithNewestNode() {
   return runTests('tests with the newest Node.js', filters, `${node} node_modules/vitest/vitest.mjs`)
 }
 
-// Prettier forgets what it knows at its usual place whenever somebody runs it without `--cache`.
+// Prettier deletes its cache at the usual place whenever somebody runs it without `--cache`.
 const format = 'prettier --cache --cache-location=node_modules/.cache/format'
 
 const [result] = await Promise.all([

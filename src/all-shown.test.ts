@@ -5,7 +5,7 @@ import { addPermanentView, showPermanentView } from '@/platform/views'
 import { store } from '@/platform/store'
 import { people } from '../backend/company/people'
 import { orders } from '../backend/orders/orders'
-import { inView, screen, settled, startTestApp } from '../test/app'
+import { inView, screen, waitUntilSettled, startTestApp } from '../test/app'
 import { openOrder } from '../test/order'
 
 // These tests switch on all hidden functions together. One day somebody will do this, and can't know what breaks then.
@@ -28,7 +28,7 @@ describe.each<[string, Switch[]]>([
       for (const seen of ['lauchFlag', 'funGuide1'] as const) store.set(seen, 'true')
       addPermanentView('index', 'index')
       showPermanentView('index')
-      await settled()
+      await waitUntilSettled()
       const tap = async (text: string) => user.click((await screen.findAllByText(text)).at(-1)!)
       await tap('我的')
       await tap('登录 / 注册')
@@ -38,11 +38,11 @@ describe.each<[string, Switch[]]>([
       await user.type(form.getByPlaceholderText('请输入密码'), 'demo1234')
       await user.click(form.getByRole('checkbox'))
       await user.click(form.getByRole('button', { name: '登录' }))
-      await settled()
+      await waitUntilSettled()
       if (screen.queryByText('首页')) await tap('我的')
       const { name } = people(world).find(one => one.account === account)!.user
       expect(await screen.findAllByText(name!)).toBeTruthy()
-      await settled()
+      await waitUntilSettled()
     },
   )
 
@@ -60,6 +60,6 @@ describe.each<[string, Switch[]]>([
     await user.click(await order.findByText('支付宝'))
     await user.click(await screen.findByText('支付成功'))
     await vi.waitFor(() => expect(orders(world)[0]).toMatchObject({ status: 'PENDING_SHIPMENT' }))
-    await settled()
+    await waitUntilSettled()
   })
 })

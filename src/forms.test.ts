@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { screen, startTestApp } from '../test/app'
-import { coords, setPosition } from '../test/position'
+import { storePosition, setPosition } from '../test/position'
 import { signInAs } from '../test/sign-in'
 import { turnBack } from '../test/turn-back'
 import { prepareContract } from '@/contracts/contract'
 import { store } from '@/platform/store'
 import { viewStack, type PathOptions } from '@/platform/views'
 
-beforeEach(() => setPosition(coords))
+beforeEach(() => setPosition(storePosition))
 
 const customer = { cusId: 4002, cusType: 6, name: '王建国', mobile: '13800004002' }
 const cusInfo = JSON.stringify(customer)

@@ -7,7 +7,7 @@ import { repairs } from '../backend/artpaint/repair-records'
 import { fillMaterialList } from '../backend/cart/material-list'
 import type { RoughField } from '../backend/rough'
 import type { World } from '../backend/world'
-import { settled, startTestApp } from '../test/app'
+import { waitUntilSettled, startTestApp } from '../test/app'
 import { tryRough, textsIn } from '../test/rough'
 import { openShipment } from '../test/shipment'
 import { signInAs } from '../test/sign-in'
@@ -107,14 +107,14 @@ async function go({ open, steps, pays: [path, amount] }: Flow, prepare: (world: 
   localStorage.clear()
   const { world } = await open(prepare)
   for (const step of steps) {
-    await settled()
+    await waitUntilSettled()
     const [place = '', typed] = step.split(/(?<=\])=/)
     const element = find(place)
     if (!element || element.closest('button')?.disabled) break
     if (typed) Object.assign(element, { value: typed }).dispatchEvent(new Event('input'))
     else element.click()
   }
-  await settled()
+  await waitUntilSettled()
   const paid = world.log.filter(request => request.path === path).map(({ fields }) => fields[amount])
   const said = [...questions, ...toasts].map(({ text }) => text)
   const shown = textsIn(document.querySelector(`[data-view="${topView.value?.id}"]`))

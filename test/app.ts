@@ -19,7 +19,7 @@ import {
 import { registerAllScreens } from '@/screens'
 import { makeApp } from '@/start'
 import { textsIn, tryRough } from './rough'
-import { clearScreen, observed, unexpected } from './setup'
+import { clearScreen, observed, unexpectedErrors } from './setup'
 
 registerAllScreens()
 await loadRemainingScreens()
@@ -28,53 +28,57 @@ const worlds: World[] = []
 afterEach(async () => {
   vi.useRealTimers()
   closeTestApp()
-  // What was sent last is still read.
+  // The stand-in still reads the last requests.
   await new Promise(resolve => setTimeout(resolve))
-  unexpected.push(...worlds.splice(0).flatMap(({ faults }) => faults))
+  unexpectedErrors.push(...worlds.splice(0).flatMap(({ faults }) => faults))
 })
 
-// What is still on its way hears nothing more when the file has ended, and so does nothing in the next.
+// After a test file has ended, its last requests get no answer. Otherwise they would disturb the next file.
 let isOver = false
 afterAll(() => void (isOver = true))
 const never = new Promise<Response>(() => {})
 
 let mounted: VueApp | undefined
 
-/** Requests on their way. */
-const asking = new Set<Request>()
+/** The requests that the stand-in hasn't answered yet. */
+const pendingRequests = new Set<Request>()
 
-/** Waits until nothing changes any more: for whoever can't know what comes. What holds it up for too long is forgotten. */
-export async function settled() {
+/**
+ * Waits until all requests are answered and the document stops changing. Gives up if this takes too long, and forgets
+ * the open requests.
+ */
+export async function waitUntilSettled() {
   await vi.dynamicImportSettled()
   let changes = 0
   const observer = new MutationObserver(() => void changes++)
   observer.observe(document.body, { childList: true, subtree: true, characterData: true })
-  // Some ten seconds, and more on a busy machine.
+  // About ten seconds, and more on a busy machine.
   let left = 10_000
   for (let calm = 0; calm < 3 && left; changes = 0, left--) {
     await new Promise(resolve => setTimeout(resolve))
-    calm = asking.size || changes ? 0 : calm + 1
+    calm = pendingRequests.size || changes ? 0 : calm + 1
   }
   observer.disconnect()
   if (left) return
-  const held = Array.from(asking, ({ url }) => new URL(url).pathname)
-  asking.clear()
+  const held = Array.from(pendingRequests, ({ url }) => new URL(url).pathname)
+  pendingRequests.clear()
   throw new Error(`given up, still ${held.length ? `waiting for ${held.join()}` : 'changing'}`)
 }
 
-/** The real app in the test's document, with a fresh stand-in back-end behind `fetch`. */
+/** Starts the real app in the test's document, with a new stand-in behind `fetch`. */
 export async function startTestApp() {
   closeTestApp()
   const backend = createBackend()
   worlds.push(backend.world)
   vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
     const request = new Request(new URL(url, location.origin), { ...init, signal: undefined })
-    // Written out and read again, a form of the simulated browser loses its empty fields and files.
+    // The simulated browser loses empty fields and files when it writes out a form. So the stand-in gets the form
+    // itself.
     const { body } = init ?? {}
     if (body instanceof FormData) request.formData = async () => body
-    asking.add(request)
+    pendingRequests.add(request)
     const answer = await backend.fetch(request)
-    asking.delete(request)
+    pendingRequests.delete(request)
     return isOver ? never : answer
   })
   await loadStore()
@@ -86,35 +90,40 @@ export async function startTestApp() {
     backend,
     world: backend.world,
     user: userEvent.setup(),
-    /** Opens a screen as its caller does, and gives queries for what it shows. */
+    /** Opens a screen as its opener does. Returns queries for what the screen shows. */
     async open(options: PathOptions, opener?: string) {
-      if (process.env.ROUGH) await lookRough(backend.world, options)
+      if (process.env.ROUGH) await tryScreenRough(backend.world, options)
       return inView(openByPath(options, opener)!.id)
     },
-    /** Asks a popup as its caller does: queries for what it shows, and its answer once it has closed. */
+    /**
+     * Opens a popup as its opener does. Returns queries for the popup, and its answer, which comes when the popup
+     * closes.
+     */
     async ask(options: PathOptions) {
       const answer: Promise<unknown> = askPopup(options as OpenOptions)
       return { popup: await inView(options.view.split('/').at(-1)!), answer }
     },
-    /** The fields of all requests sent to a path. */
+    /** Returns the fields of all requests that were sent to a path. */
     sent: (path: string) => backend.world.log.filter(entry => entry.path === path).map(entry => entry.fields),
   }
 }
 
-/** For `npm run rough`: looks at a screen with every field of its answers rough, before the test goes on with it. */
-async function lookRough(world: World, options: PathOptions) {
+/**
+ * For `npm run rough`: opens a screen once for each changed field of the server's answers, before the test continues.
+ */
+async function tryScreenRough(world: World, options: PathOptions) {
   const requests = world.log.length
   const extras = Object.keys(options.extrasobj ?? {}).sort()
   await tryRough([options.view, ...extras].join(' '), async prepare => {
     prepare(world)
     const before = allOpenViews()
     openByPath({ ...options, create: true })
-    await settled()
+    await waitUntilSettled()
     const opened = allOpenViews().filter(view => !before.includes(view))
     const texts = opened.flatMap(({ id }) => textsIn(document.querySelector(`[data-view="${id}"]`)))
     opened.forEach(closeView)
     for (const list of [questions, choices, toasts]) list.splice(0)
-    // Nothing of it remains for the test.
+    // Removes all traces of this attempt, so that the test doesn't notice it.
     world.rough = []
     world.faults.splice(0)
     world.log.splice(requests)
@@ -122,7 +131,7 @@ async function lookRough(world: World, options: PathOptions) {
   })
 }
 
-/** Queries for one view; it must be open. One that is closing may still be in sight. */
+/** Waits until a view is open, and returns queries for it. A view that is just closing doesn't count. */
 export async function inView(id: string) {
   const element = await vi.waitFor(() => {
     const found = document.querySelector<HTMLElement>(`[data-view="${id}"]:not(.view-leave-active)`)
@@ -132,14 +141,14 @@ export async function inView(id: string) {
   return within(element)
 }
 
-/** The text of the alert, which the user then closes. */
+/** Returns the text of the alert, and closes it. */
 export async function readAlert() {
   const { text, answer } = await vi.waitFor(() => questions[0] ?? Promise.reject(new Error('No alert')))
   answer('yes')
   return text
 }
 
-/** The foot of every list on the screen comes into sight, as after scrolling down. */
+/** Brings the end of every list on the screen into sight, as after scrolling down. */
 export const scrollToEnd = () => Array.from(observed.values()).forEach(report => report())
 
 /** Scrolls down until something comes into sight. */
@@ -154,7 +163,7 @@ export { handleBackKey as pressBack, screen }
 function closeTestApp() {
   mounted?.unmount()
   mounted = undefined
-  // Nobody waits any more for what was held back.
-  asking.clear()
+  // Forgets the requests whose answers a test held back.
+  pendingRequests.clear()
   clearScreen()
 }

@@ -7,16 +7,21 @@ import { artOrders } from '../backend/artpaint/orders'
 import { inView, startTestApp } from './app'
 import { signInAs } from './sign-in'
 
-interface Wanted {
+interface WantedOrder {
   status: ArtOrderStatus
-  /** Whose order it is. */
+  /** The id of the user who created the order. */
   creator?: number
   isSellers?: boolean
   lines?: number
 }
 
-/** The stand-in with an art-paint order, which one user after another opens. */
-export async function startWithArtOrder({ status, creator = 100, isSellers = false, lines = 2 }: Wanted) {
+/** Starts the app with an art-paint order. `openAs` signs in as a user and opens this order. */
+export async function startWithArtOrder({
+  status,
+  creator = 100,
+  isSellers = false,
+  lines = 2,
+}: WantedOrder) {
   const app = await startTestApp()
   const order = artOrders(app.world).find(
     one =>
@@ -28,19 +33,19 @@ export async function startWithArtOrder({ status, creator = 100, isSellers = fal
 
   async function openAs(name: string, extras: ArtOrderExtras = {}, opener?: string) {
     for (const { id } of allOpenViews()) closeView(id)
-    await isClosed('')
+    await waitUntilClosed('')
     await signInAs(name)
     const extrasobj = { artLacquerNo: order.number, parentTitle: '我的工单', ...extras }
     const view = await app.open({ view: 'page/artPaint/artPaintDetail', extrasobj }, opener)
-    return { view, ...handsOn(view, app.user) }
+    return { view, ...userActions(view, app.user) }
   }
   return { ...app, order, openAs }
 }
 
 type App = Awaited<ReturnType<typeof startTestApp>>
 
-/** What a user does with an order, or with a repair of it. */
-export function handsOn(view: Awaited<ReturnType<App['open']>>, user: App['user']) {
+/** Returns functions that do what a user does on the page of an order or of a repair. */
+export function userActions(view: Awaited<ReturnType<App['open']>>, user: App['user']) {
   const tap = async (text: string | RegExp, index = 0) => user.click((await view.findAllByText(text))[index]!)
   return {
     tap,
@@ -54,22 +59,22 @@ export function handsOn(view: Awaited<ReturnType<App['open']>>, user: App['user'
       await user.click((await view.findAllByPlaceholderText(field))[index]!)
       await user.click((await view.findAllByText('确认')).at(-1)!)
     },
-    /** Chooses workers for the line at this place of the form. */
+    /** Chooses workers in the field with this placeholder. */
     async staff(place: string, workers: string | string[], index = 0) {
       await user.click((await view.findAllByPlaceholderText(place))[index]!)
       const picker = await inView('qdrCommonView')
       for (const worker of [workers].flat()) await user.click(await picker.findByText(worker))
       await user.click(picker.getByText(/^确认/))
     },
-    /** Answers the important notice that a button has brought. */
+    /** Answers the notice that has opened after a tap. */
     async notice(answer: string) {
       await user.click(await (await inView('qdrCustomInputAlertView')).findByText(answer))
     },
   }
 }
 
-/** Until a view has gone, or all of them. */
-export const isClosed = (id: string) =>
+/** Waits until a view is closed. With an empty id, it waits until all views are. */
+export const waitUntilClosed = (id: string) =>
   vi.waitFor(() => {
     const open = document.querySelector(id ? `[data-view="${id}"]` : '[data-view]')
     if (open) throw new Error(`Still open: ${open.getAttribute('data-view')}`)

@@ -1,9 +1,14 @@
-import { newPaymentStep, type StepSettlement, type PaymentStep, type StepExtras } from '@/artpaint/confirm/step'
+import {
+  newPaymentStep,
+  type StepSettlement,
+  type PaymentStep,
+  type StepExtras,
+} from '@/artpaint/confirm/step'
 import type { User } from '@/core/user'
 import { store } from '@/platform/store'
 
-/** A payment of an art-paint order as the server prices it, and what this user has entered. */
-export function stepOf(
+/** Makes a payment of an art-paint order for this user, with the server's prices and the user's entries. */
+export function makePaymentStep(
   user: Partial<User>,
   extras: StepExtras,
   {

@@ -2,17 +2,20 @@ import { expect } from 'vitest'
 import { createBackend, type Backend } from '../backend'
 import type { Session } from '../backend/world'
 
-export type Question = [
+export type BackendRequest = [
   person: Session,
   path: string,
   fields?: object,
   as?: 'form' | 'json' | 'query' | 'upload',
 ]
 
-/** Asks the stand-in without the app: as somebody, and for himself unless the fields name another, or `undefined`. */
+/**
+ * Sends a request to the stand-in without the app. It has the ids of this person, unless `fields` has others, or
+ * `undefined` to leave them out.
+ */
 export async function askBackend(
   { world, fetch }: Backend,
-  ...[person, path, fields = {}, as = 'form']: Question
+  ...[person, path, fields = {}, as = 'form']: BackendRequest
 ) {
   const token = JSON.stringify(person)
   world.sessions.set(token, person)
@@ -36,20 +39,23 @@ export async function askBackend(
   return (await fetch(new Request(address, request))).json()
 }
 
-/** The same, for a question that must not be refused. */
-export async function answerOf(backend: Backend, ...question: Question) {
+/** Sends a request that must not be refused, and returns the content of the answer. */
+export async function expectAnswer(backend: Backend, ...question: BackendRequest) {
   const { code, message, content } = await askBackend(backend, ...question)
   expect({ code, message }).toEqual({ code: 0, message: '' })
   return content
 }
 
-/** A fresh stand-in with a question that has to be answered, and one that has to be refused. */
+/**
+ * Starts a new stand-in. `answer` sends a request that must not be refused. `refusal` returns the message of a refused
+ * one.
+ */
 export function startBackend() {
   const backend = createBackend()
   return {
     ...backend,
-    answer: (...question: Question) => answerOf(backend, ...question),
-    refusal: async (...question: Question): Promise<string> =>
+    answer: (...question: BackendRequest) => expectAnswer(backend, ...question),
+    refusal: async (...question: BackendRequest): Promise<string> =>
       (await askBackend(backend, ...question)).message,
   }
 }

@@ -1,14 +1,14 @@
-import { replace } from './leftovers'
+import { replaceUntilEnd } from './leftovers'
 
-// One clock for the app, the stand-in and the tests. It begins at the same moment for every test, so that none depends
-// on the day on which it runs, and then goes on like any other. `NOW='2028-02-29 23:50' npm test` chooses another one.
+// One clock for the app, the stand-in and the tests. Every test begins at the same moment, so that no test depends on
+// the day on which it runs. `NOW='2028-02-29 23:50' npm test` sets another moment.
 
 const start = process.env.NOW ?? '2027-03-10 10:00'
 const RealDate = Date
 let ahead = 0
 let last = 0
 
-/** From now on it is this moment; without one, that at which every test begins. */
+/** Sets the clock to a moment, or without one to the moment at which every test begins. */
 export function setNow(moment: Date | string | number = start) {
   const time = new RealDate(moment).getTime()
   if (Number.isNaN(time)) throw new Error(`No moment: ${moment}`)
@@ -17,9 +17,11 @@ export function setNow(moment: Date | string | number = start) {
 }
 setNow()
 
-/** Never the same moment twice: Vue ignores a click that comes in the one in which its handler did. */
+/**
+ * Returns a later moment each time. Vue ignores a click in the same millisecond in which the click's handler was added.
+ */
 const now = () => (last = Math.max(last + 1, RealDate.now() + ahead))
-replace(
+replaceUntilEnd(
   globalThis,
   'Date',
   new Proxy(RealDate, {

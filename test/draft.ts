@@ -3,13 +3,13 @@ import { newCheckoutDraft } from '@/checkout/use-order'
 import type { User } from '@/core/user'
 import { store } from '@/platform/store'
 
-/** What a test settles in an order's draft. */
-export type Settled = {
+/** The parts of an order's draft that a test sets. */
+export type DraftChanges = {
   [Key in keyof CheckoutDraft]?: NonNullable<CheckoutDraft[Key]> extends object ? object : CheckoutDraft[Key]
 }
 
-/** The draft of an order of goods for 100 yuan, as this user has settled it. */
-export function draftOf(user: Partial<User>, settled: Settled = {}) {
+/** Makes the draft of an order for goods worth 100 yuan, as this user has changed it. */
+export function makeDraft(user: Partial<User>, settled: DraftChanges = {}) {
   store.set('$identityType', { identityType: user.type ?? 6 })
   store.set('userInfo', user)
   const draft = newCheckoutDraft((settled.extras ?? {}) as CheckoutDraft['extras'])

@@ -2,7 +2,7 @@ import { expect, vi } from 'vitest'
 import { inView, startTestApp } from './app'
 import { signInAs } from './sign-in'
 
-/** Opens the form of a filing or a claim, and fills it in as its user does. */
+/** Opens the form of a filing or a claim. Returns functions that fill it in as the user does. */
 export async function openExpenseForm(
   view: 'createActivity' | 'createReimbursement',
   account: string,
@@ -18,7 +18,7 @@ export async function openExpenseForm(
       [place]!.closest('.van-field')!
       .querySelector<HTMLInputElement>('input, textarea')!
 
-  /** Taps a row, then one of the names that can be chosen for it. */
+  /** Taps a field, then one of the names in the list that opens. */
   const chooseIn = (id: string) => async (label: string, name: string, place?: number) => {
     await vi.waitFor(() => field(label, place))
     await user.click(field(label, place))
@@ -32,7 +32,7 @@ export async function openExpenseForm(
     field,
     tap: async (text: string) => user.click(await form.findByText(text)),
     choose: chooseIn('sortItemList'),
-    /** The same where more than the name is shown. */
+    /** Taps a field, then a name in a list that shows more than the names. */
     chooseFrom: chooseIn('selectedAuditItem'),
     /** Types an amount, and leaves the field. */
     async enter(label: string, money: string, place?: number) {

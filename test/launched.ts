@@ -8,7 +8,7 @@ import { signInAs } from './sign-in'
 
 type Form = Awaited<ReturnType<typeof inView>>
 
-/** The app as it starts on the phone of somebody who has used these accounts; the last one is signed in. */
+/** Launches the app with its home, on a phone that these accounts have used. The last account is signed in. */
 export async function launchAs(accounts: string | string[], fields?: Partial<User>) {
   const app = await startTestApp()
   store.set('lauchFlag', 'true')
@@ -16,7 +16,7 @@ export async function launchAs(accounts: string | string[], fields?: Partial<Use
   const token = getToken()
   addPermanentView('index', 'index')
   showPermanentView('index')
-  // The home signs in by itself.
+  // The home renews the login by itself.
   await vi.waitFor(() => expect(getToken()).not.toBe(token))
   return {
     ...app,
@@ -34,5 +34,5 @@ export async function launchAs(accounts: string | string[], fields?: Partial<Use
   }
 }
 
-/** What stands above the tabs. */
+/** Returns the ids of the views that are open above the tabs. */
 export const openIds = () => viewStack.map(({ id }) => id)

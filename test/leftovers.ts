@@ -2,54 +2,55 @@ import userEvent from '@testing-library/user-event'
 import { afterAll, vi } from 'vitest'
 import { createApp } from 'vue'
 
-// Most test files run one after another in the same thread. Each has fresh modules of the app; what else it leaves
-// behind, such as timers and listeners, ends with it.
+// Removes what a test file leaves behind, such as timers and listeners. Most test files run one after another in the
+// same thread, and only the modules of the app are new for each.
 
-const ends: (() => void)[] = []
+const cleanups: (() => void)[] = []
 afterAll(async () => {
   vi.useRealTimers()
   await vi.dynamicImportSettled()
-  for (const end of ends) end()
+  for (const end of cleanups) end()
   vi.resetModules()
 })
 
-/** Puts something in place of a global function, until the file ends. */
-export function replace<Owner extends object, Name extends keyof Owner>(
+/** Replaces a global function until the test file ends. */
+export function replaceUntilEnd<Owner extends object, Name extends keyof Owner>(
   owner: Owner,
   name: Name,
   action: Owner[Name],
 ) {
   const real = owner[name]
   owner[name] = action
-  ends.push(() => void (owner[name] = real))
+  cleanups.push(() => void (owner[name] = real))
 }
 
-// These prepare themselves once, for all files.
+// These libraries prepare themselves only once for all files. If they did so after the replacements below, the end of
+// the first file would undo it.
 userEvent.setup()
 createApp({})
 
-const ending = <Start extends typeof setTimeout | typeof setInterval>(start: Start) =>
+const withCleanup = <Start extends typeof setTimeout | typeof setInterval>(start: Start) =>
   new Proxy(start, {
     apply(_, __, given) {
       const timer = Reflect.apply(start, undefined, given)
-      // The timer itself would keep all that it knows.
+      // Only the id is kept: the timer itself would keep all its data in memory.
       const id = Number(timer)
-      ends.push(() => clearTimeout(id))
+      cleanups.push(() => clearTimeout(id))
       return timer
     },
   })
-replace(globalThis, 'setTimeout', ending(setTimeout))
-replace(globalThis, 'setInterval', ending(setInterval))
+replaceUntilEnd(globalThis, 'setTimeout', withCleanup(setTimeout))
+replaceUntilEnd(globalThis, 'setInterval', withCleanup(setInterval))
 
 for (const target of [globalThis, document])
-  replace(
+  replaceUntilEnd(
     target,
     'addEventListener',
     new Proxy(target.addEventListener, {
       apply(listen, _, [type, listener, options]: Parameters<typeof document.addEventListener>) {
-        // Whoever stops listening earlier can be forgotten.
+        // The weak reference lets a listener that was removed earlier leave the memory.
         const known = new WeakRef(listener)
-        ends.push(() => target.removeEventListener(type, known.deref() ?? (() => {}), options))
+        cleanups.push(() => target.removeEventListener(type, known.deref() ?? (() => {}), options))
         listen.call(target, type, listener, options)
       },
     }),

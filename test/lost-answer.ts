@@ -1,6 +1,9 @@
 import { vi } from 'vitest'
 
-/** From now on the server does what a path asks for, and the connection breaks before it has said so. The function that comes back ends it. */
+/**
+ * Lets the server do what requests to a path ask for, but loses its answers. Returns the function that restores the
+ * connection.
+ */
 export function loseAnswersOf(path: string) {
   const online = fetch
   vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
@@ -11,7 +14,7 @@ export function loseAnswersOf(path: string) {
   return () => void vi.stubGlobal('fetch', online)
 }
 
-/** From now on nothing comes over the line once the server has been asked for a path; the function that comes back ends it. */
+/** Loses all further answers after a request to a path. Returns the function that restores the connection. */
 export function breakLineAfter(path: string) {
   const online = fetch
   let isBroken = false

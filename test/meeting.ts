@@ -6,16 +6,16 @@ export const sheetsPath = '/app/customer/rest/findEmpTodaySchedule'
 export const submissionsPath = '/app/customer/rest/empTodaySchedule'
 export const systemFiguresPath = '/app/employee/rest/findEmpTodaySchedule'
 
-interface Wanted {
+interface MeetingOptions {
   view?: `page/${'dailyStatistics' | 'personal/sellerLog'}/${'sellerLog' | 'sellerDetail'}`
   extrasobj?: object
   now?: string
 }
 
-/** Somebody opens a page of the daily meeting, in the morning of 18 March 2026 unless said otherwise. */
+/** Opens a page of the daily meeting as this user, on the morning of 18 March 2026 unless `now` is set. */
 export async function openMeeting(
   who: string,
-  { view = 'page/dailyStatistics/sellerLog', extrasobj, now = '2026-03-18T09:00:00' }: Wanted = {},
+  { view = 'page/dailyStatistics/sellerLog', extrasobj, now = '2026-03-18T09:00:00' }: MeetingOptions = {},
 ) {
   setNow(now)
   const app = await startTestApp()
@@ -26,7 +26,7 @@ export async function openMeeting(
   return {
     ...app,
     page,
-    /** Of the page on top. */
+    /** Opens a tab of the page on top. */
     lookAt: async (tab: string) => user.click(await screen.findByRole('tab', { name: tab })),
     tap: async (button: string) => user.click(await screen.findByRole('button', { name: button })),
     day,
@@ -35,7 +35,7 @@ export async function openMeeting(
       await user.click(await screen.findByText(date))
       await user.click(screen.getByText('确认'))
     },
-    /** The field under this caption; the first of several. */
+    /** Returns the first field under this caption. */
     field: (caption: string) =>
       page
         .getAllByText(caption)[0]!

@@ -3,21 +3,25 @@ import { listenToChanges } from '@/core/server/changes'
 import { findScreen, page, registerScreens } from '@/platform/screens'
 import { findView, openByPath, type EventName } from '@/platform/views'
 
-/** Empty screens under these paths, as far as there are none yet: what a test opens leads there. */
-export function standInFor(...paths: string[]) {
+/** Registers an empty screen for each path that has no screen yet, so that a test can open it. */
+export function registerEmptyScreens(...paths: string[]) {
   for (const path of paths)
     if (!findScreen(path))
       registerScreens({ [path]: page(async () => ({ default: { render: () => null } })) })
 }
 
-standInFor('opener')
+registerEmptyScreens('opener')
 
-/** An empty screen under this id from which a popup is opened; `heard` gives the events that reach it, and the changes of records that all screens are told of. */
-export function openOpener(id: string, ...events: (EventName | 'changed')[]) {
+/**
+ * Opens an empty screen with this id, from which a test opens a popup. `heard` lists the events that reach this screen,
+ * and with `'changed'` the records that were changed.
+ */
+export function openEmptyScreen(id: string, ...events: (EventName | 'changed')[]) {
   const heard: [event: string, detail: unknown][] = []
   const view = openByPath({ view: 'opener', id })!
   for (const event of events)
-    if (event === 'changed') listenToChanges(({ kind, id: number }) => heard.push([event, { kind, id: number }]))
+    if (event === 'changed')
+      listenToChanges(({ kind, id: number }) => heard.push([event, { kind, id: number }]))
     else view.on(event, (detail: unknown) => heard.push([event, detail]))
   return {
     heard,

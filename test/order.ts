@@ -7,18 +7,18 @@ import { startTestApp } from './app'
 import { fillStore } from './store'
 import { signInAs } from './sign-in'
 
-interface Order {
+interface OrderOptions {
   as?: string
-  /** Changes the record of whoever signs in. */
+  /** Changes fields in the record of the user who signs in. */
   user?: Partial<User>
   goods?: StoredCheckout['goodlists']
   coupons?: StoredCheckout['productCouponList']
   extras?: OrderExtras
-  /** Before the screen opens: what else the checkout has left, and how the back-end shall answer. */
+  /** Runs before the screen opens. It can store what else the checkout leaves, and set the answers of the stand-in. */
   prepare?: (world: World) => void
 }
 
-/** Opens the order confirmation as a checkout does. */
+/** Opens the confirmation of an order, as the shopping cart does. */
 export async function openOrder({
   as = 'member',
   user,
@@ -26,7 +26,7 @@ export async function openOrder({
   coupons = [],
   extras = {},
   prepare,
-}: Order = {}) {
+}: OrderOptions = {}) {
   const app = await startTestApp()
   await signInAs(as, user)
   const justGoods = goods.map(line => ({ ...line, goodsLineType: 'GOODS' as const }))

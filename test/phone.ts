@@ -2,20 +2,20 @@ import { Capacitor } from '@capacitor/core'
 import { vi } from 'vitest'
 import { setNow } from './clock'
 
-/** The app runs on a phone of this kind; its plugins answer as a test says. */
+/** Runs the app as on a phone. The test must say what the plugins answer. */
 export function onPhone(platform: 'android' | 'ios' = 'android') {
   vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
   vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(platform)
 }
 
-/** A plugin's refusal. Only Android's carry a code. */
-export const refusal = (message: string, code?: string) => Object.assign(new Error(message), { code })
+/** Returns the error with which a plugin refuses. Only errors on Android have a code. */
+export const pluginError = (message: string, code?: string) => Object.assign(new Error(message), { code })
 
-/** The user goes to another app, or comes back from it. */
+/** Hides the app, as when the user opens another one. */
 export const leaveApp = () => setHidden(true)
 export const comeBack = () => setHidden(false)
 
-/** The app lies in a pocket until this moment. */
+/** Leaves the app, and comes back to it at this moment. */
 export function comeBackAt(moment: string) {
   leaveApp()
   setNow(moment)
@@ -27,5 +27,5 @@ function setHidden(isHidden: boolean) {
   document.dispatchEvent(new Event('visibilitychange'))
 }
 
-/** What another app answers that says nothing. */
-export const silence = <T>() => new Promise<T>(() => {})
+/** Returns an answer that never comes. */
+export const noAnswer = <T>() => new Promise<T>(() => {})

@@ -1,9 +1,9 @@
 import userEvent from '@testing-library/user-event'
 import { vi } from 'vitest'
 
-/** Answers the phone's camera or album, once the app has opened it, with photos of these names. */
+/** Waits until the app opens the camera or the album, and gives it photos with these names. */
 export async function givePhotos(...names: string[]) {
-  // Nothing is drawn here: every photo comes out as the same JPEG.
+  // The simulated browser draws nothing, so every photo becomes the same JPEG.
   const nothing = { fillRect() {}, drawImage() {} } as unknown as GPUCanvasContext
   vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(nothing)
   vi.spyOn(HTMLCanvasElement.prototype, 'toBlob').mockImplementation(done =>

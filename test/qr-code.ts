@@ -5,14 +5,14 @@ prepareZXingModule({
   overrides: { wasmBinary: readFileSync('node_modules/zxing-wasm/dist/reader/zxing_reader.wasm').buffer },
 })
 
-/** What a phone reads from a QR code on the screen. */
+/** Reads a QR code on the screen, as a phone does. */
 export async function readQrCode(code: Element) {
   const size = Number(code.getAttribute('viewBox')!.split(' ')[2])
   const scale = 4
   const side = size * scale
   const data = new Uint8ClampedArray(side * side * 4).fill(255)
   const paint = (x: number, y: number) => data.fill(0, (y * side + x) * 4, (y * side + x) * 4 + 3)
-  // Dark modules stand in rows: "M3 7h4v1H3z".
+  // The path draws the dark squares row by row, as in "M3 7h4v1H3z".
   for (const [, from, row, width] of code
     .querySelector('path')!
     .getAttribute('d')!

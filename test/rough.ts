@@ -3,26 +3,26 @@ import { join } from 'node:path'
 import { vi } from 'vitest'
 import type { RoughField } from '../backend/rough'
 import type { World } from '../backend/world'
-import { unexpected } from './setup'
+import { unexpectedErrors } from './setup'
 
-// For `npm run rough`: something is looked at again and again, each time with another field of the answers rough, and
-// compared with how it is otherwise.
+// For `npm run rough`. A test looks at the app again and again, each time with another field of the server's answers
+// missing or changed. Each result is compared with the usual one.
 
-/** What a look at the app brings: the texts on the screen, and the amounts that were paid. */
-export interface Seen {
+/** The result of a look at the app: the texts on the screen, and the amounts that were paid. */
+export interface LookResult {
   texts: string[]
   paid?: string
 }
 
-type Look = (prepare: (world: World) => void) => Promise<Seen>
+type Look = (prepare: (world: World) => void) => Promise<LookResult>
 
 let isLooking = false
 
-/** Prints what goes wrong. What several tests open alike is looked at once, and nothing while another look goes on. */
+/** Prints what goes wrong if fields are missing or changed. Tries each name only once, and only one at a time. */
 export async function tryRough(name: string, look: Look) {
   if (isLooking || vi.isFakeTimers() || !isNew(name)) return
   isLooking = true
-  const found = await faultsOf(look)
+  const found = await findFaults(look)
     .catch(({ message }: Error): Faults => ({ [message]: {} }))
     .finally(() => (isLooking = false))
   const lines = Object.entries(found).flatMap(([fault, fields]) => [
@@ -32,22 +32,26 @@ export async function tryRough(name: string, look: Look) {
   if (lines.length) writeSync(1, `${[name, ...lines].join('\n')}\n`)
 }
 
-/** By what goes wrong, the fields, and how they came. */
+/** For each fault, the fields that cause it, and how they were changed. */
 type Faults = Record<string, Record<string, string[]>>
 
-async function faultsOf(look: Look) {
+async function findFaults(look: Look) {
   const answers = new Map<string, object>()
-  // The test may have the next answers come late, or never.
+  // Removes the special answers of the test, which may come late or never.
   await look(world => world.specialAnswers.clear())
-  const usual = await look(() => record(answers))
+  const usual = await look(() => recordAnswers(answers))
   const again = await look(() => {})
   const lasting = usual.texts.filter(text => again.texts.includes(text))
 
   const found: Faults = {}
   for (const { path, field, value } of fieldsOf(answers))
-    for (const as of waysFor(value)) {
-      const rough: RoughField = { path, field: as === 'other type' ? field.replaceAll('.0.', '.') : field, as }
-      unexpected.splice(0)
+    for (const as of changesFor(value)) {
+      const rough: RoughField = {
+        path,
+        field: as === 'other type' ? field.replaceAll('.0.', '.') : field,
+        as,
+      }
+      unexpectedErrors.splice(0)
       const seen = await look(world => void (world.rough = [rough])).catch(({ message }: Error) => {
         throw new Error(`${message}, with ${path} ${field}: ${as}`)
       })
@@ -56,7 +60,7 @@ async function faultsOf(look: Look) {
       const zeros = [seen, usual].map(({ texts }) => texts.filter(isZero).length) as [number, number]
       const isOne = typeof value !== 'object'
       const faults = {
-        [`fails: ${String(unexpected[0]).split('\n', 1)[0]}`]: unexpected.length,
+        [`fails: ${String(unexpectedErrors[0]).split('\n', 1)[0]}`]: unexpectedErrors.length,
         [`pays ${seen.paid}, not ${usual.paid}`]: seen.paid && seen.paid !== usual.paid,
         'shows no text for people': fresh.some(text => /undefined|NaN|\[object/.test(text)),
         'shows 0': isOne && zeros[0] > zeros[1],
@@ -66,7 +70,7 @@ async function faultsOf(look: Look) {
       for (const [fault, isSo] of Object.entries(faults))
         if (isSo) ((found[fault] ??= {})[`${path} ${field}`] ??= []).push(as)
     }
-  unexpected.splice(0)
+  unexpectedErrors.splice(0)
   return found
 }
 
@@ -79,8 +83,8 @@ function isNew(name: string) {
   }
 }
 
-/** Keeps the first answer of each path. */
-function record(answers: Map<string, object>) {
+/** Records the first answer of each path. */
+function recordAnswers(answers: Map<string, object>) {
   const online = fetch
   vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
     const answer = await online(...request)
@@ -94,7 +98,7 @@ function record(answers: Map<string, object>) {
   })
 }
 
-/** Of a list its first line. */
+/** Returns all fields of the answers. For a list, only those of its first line. */
 function fieldsOf(answers: Map<string, object>) {
   const fields: { path: string; field: string; value: unknown }[] = []
   function add(path: string, value: unknown, place: string) {
@@ -109,8 +113,8 @@ function fieldsOf(answers: Map<string, object>) {
   return fields
 }
 
-/** The app takes `null` for missing, and so most texts that are empty. */
-function waysFor(value: unknown): RoughField['as'][] {
+/** Returns the changes to try for a value. Texts are never tried empty: the app treats most empty texts like `null`. */
+function changesFor(value: unknown): RoughField['as'][] {
   if (typeof value === 'number') return ['null', 'empty', 'other type', ...unknown(value < 100)]
   if (typeof value === 'boolean') return ['null', 'other type']
   if (Array.isArray(value)) return ['null', 'empty']
@@ -125,7 +129,7 @@ const unknown = (isCode: boolean): RoughField['as'][] => (isCode ? ['unknown cod
 
 const isZero = (text: string) => /^-?[¥￥]?\s*-?0(\.0+)?元?$/.test(text)
 
-/** The texts in an element, those of its fields included. */
+/** Returns the texts in an element, including those in its fields. */
 export function textsIn(element: Element | null) {
   if (!element) return []
   const fields = Array.from(

@@ -5,12 +5,12 @@ import { setNow } from './clock'
 import { signInAs } from './sign-in'
 
 export const figuresPath = '/app/statistics/personal/new'
-export const answer = (content: unknown) => ({ body: { code: 0, content } })
+export const successWith = (content: unknown) => ({ body: { code: 0, content } })
 
-/** Opens a page with sales figures in December 2026. Of the first figures it can be said what they are. */
+/** Opens a page with sales figures in December 2026. `first` sets the first answers with figures. */
 export async function openSales(
   who = 'operations',
-  first: ReturnType<typeof answer> | ReturnType<typeof answer>[] = [],
+  first: ReturnType<typeof successWith> | ReturnType<typeof successWith>[] = [],
   page: 'achievement' | 'achievementQJ' | 'achievementV0' | 'achievementInfo' = 'achievement',
 ) {
   setNow('2026-12-26 10:00')
@@ -25,7 +25,7 @@ export async function openSales(
     const section = () => view.getByText(title).closest<HTMLElement>('.van-cell-group')!
     return {
       headline: () => section().querySelector('.headline')!.textContent,
-      /** What a row tells, without its title. */
+      /** Returns the texts of a row without its title. */
       row: (name: string) =>
         [...within(section()).getByText(name).closest('tbody')!.querySelectorAll('.cells > td')]
           .map(cell => cell.textContent)

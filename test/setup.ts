@@ -5,19 +5,19 @@ import { isShown } from '@/core/app/hidden'
 import { choices, questions, toasts, waits } from '@/platform/dialogs'
 import { closeView, allOpenViews } from '@/platform/views'
 import { setNow } from './clock'
-import { replace } from './leftovers'
+import { replaceUntilEnd } from './leftovers'
 
 /**
- * Nothing may go wrong unseen: a test fails over what stands here at its very end. One that expects an error takes it:
+ * All errors during a test. A test fails if there is one at its end. If a test expects an error, it must catch it:
  * `vi.spyOn(console, 'error').mockReturnValue()`.
  */
-export const unexpected: unknown[] = []
-console.error = (...what) => void unexpected.push(what)
-beforeEach(() => void unexpected.splice(0))
-afterEach(() => expect(unexpected).toEqual([]))
+export const unexpectedErrors: unknown[] = []
+console.error = (...what) => void unexpectedErrors.push(what)
+beforeEach(() => void unexpectedErrors.splice(0))
+afterEach(() => expect(unexpectedErrors).toEqual([]))
 
-/** A wait does not end while code is still loading: on a busy machine the first screens take long. */
-async function patiently<T>(wait: () => Promise<T>) {
+/** Repeats a failed wait if code was still loading. On a busy machine, the first screens take long. */
+async function retryAfterLoading<T>(wait: () => Promise<T>) {
   try {
     return await wait()
   } catch (error) {
@@ -28,15 +28,17 @@ async function patiently<T>(wait: () => Promise<T>) {
   }
 }
 const { waitFor } = vi
-replace(vi, 'waitFor', (check, options = { timeout: 10_000 }) => patiently(() => waitFor(check, options)))
+replaceUntilEnd(vi, 'waitFor', (check, options = { timeout: 10_000 }) =>
+  retryAfterLoading(() => waitFor(check, options)),
+)
 configure({
   asyncUtilTimeout: 10_000,
-  asyncWrapper: patiently,
-  // The message alone: the document's text makes a failure unreadable.
+  asyncWrapper: retryAfterLoading,
+  // Leaves out the text of the document, which makes a failure unreadable.
   getElementError: message => new Error(message?.split('\n')[0]),
 })
 
-/** What the document shows is not laid out here: tests say when something comes into sight. */
+/** The simulated browser has no layout. So tests call these functions to bring elements into sight. */
 export const observed = new Map<Element, () => void>()
 
 beforeEach(() => {
@@ -62,34 +64,34 @@ beforeEach(() => {
   )
 })
 
-// No test loads the web page that a frame shows. The simulated browser would say so each time.
+// Tests don't load the web pages in frames. The simulated browser would print an error for each.
 Object.assign((window as unknown as { happyDOM: { settings: object } }).happyDOM.settings, {
   disableIframePageLoading: true,
 })
 const { error } = browserConsole
-replace(browserConsole, 'error', (...what: unknown[]) => {
+replaceUntilEnd(browserConsole, 'error', (...what: unknown[]) => {
   if (!String(what[0]).includes('Iframe page loading is disabled')) error(...what)
 })
 
-// A worker draws documents beside the page. Here they stay blank.
+// In the app, a worker draws documents. In tests, they stay blank.
 globalThis.Worker = class extends EventTarget {
   postMessage() {}
   terminate() {}
 } as unknown as typeof Worker
 
-// What draws decides once for the whole thread, as it loads, whether the browser knows these.
+// The code that draws documents checks only once in each thread whether the browser has this class.
 globalThis.Path2D = class {
   constructor(readonly data = '') {}
   addPath() {}
 } as unknown as typeof Path2D
 
-// What the app puts off until it is idle comes at once: a test sees lists whole.
+// Runs at once what the app delays until it is idle, so that tests see whole lists.
 window.requestIdleCallback = run => {
   run({ didTimeout: false, timeRemaining: () => 50 })
   return 0
 }
 
-/** Nothing open, nothing asked, nothing shown. */
+/** Closes all views, and forgets questions, choices and toasts. */
 export function clearScreen() {
   allOpenViews().forEach(view => closeView(view))
   for (const list of [questions, choices, toasts]) list.splice(0)
@@ -98,6 +100,6 @@ export function clearScreen() {
 }
 afterEach(clearScreen)
 
-// What a test switches on is hidden again in the next.
+// Hides the functions again that a test has switched on.
 const hidden = { ...isShown }
 afterEach(() => void Object.assign(isShown, hidden))

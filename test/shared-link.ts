@@ -1,7 +1,7 @@
 import { vi } from 'vitest'
 import { findView } from '@/platform/views'
 
-/** What the share sheet sends, once it is open: the page that its link leads to, what that shows, and all else. */
+/** Waits for the share sheet. Returns the web page of its link, the data for this page, and what else is shared. */
 export async function sharedLink() {
   const { link, ...others } = await vi.waitFor(() => findView('shareSheet')!.extras as { link: string })
   const [page, data] = link.split('?dataInfo=')

@@ -6,25 +6,25 @@ import { me, type User } from '@/core/user'
 import { startTestApp } from './app'
 import { signInAs } from './sign-in'
 
-interface Shipment {
+interface ShipmentOptions {
   as?: string
-  /** Changes the record of whoever signs in. */
+  /** Changes fields in the record of the user who signs in. */
   user?: Partial<User>
-  /** By its number. */
+  /** The number of the contract. */
   contract?: string
-  /** How much of which goods: of the contract, and besides. */
+  /** The quantities of the contract's goods, by id. `others` are goods outside the contract. */
   goods: Record<number, number>
   others?: Record<number, number>
-  /** The confirmation has an older form. */
+  /** `contractSureOrder-release` is an older form of the confirmation. */
   view?: 'contractSureOrder' | 'contractSureOrder-release'
-  /** Before the screen opens. */
+  /** Runs before the screen opens. */
   prepare?: (world: World) => void
 }
 
 const linesOf = (goods: Record<number, number>) =>
   Object.entries(goods).map(([id, quantity]) => ({ id, qty: String(quantity) }))
 
-/** Opens the confirmation of a shipment as the cart of its contract does. */
+/** Opens the confirmation of a shipment, as the cart of the contract does. */
 export async function openShipment({
   as = 'seller',
   user,
@@ -33,7 +33,7 @@ export async function openShipment({
   others = {},
   view = 'contractSureOrder',
   prepare,
-}: Shipment) {
+}: ShipmentOptions) {
   const app = await startTestApp()
   await signInAs(as, user)
   const fields = { ...me(), contractId }

@@ -4,9 +4,9 @@ import { requestLogin, storeLogin, toBase64, visitorLogin } from '@/core/user/si
 import type { User } from '@/core/user'
 
 /**
- * Signs in as an account of the stand-in back-end ("seller", "driver", …), as "member" or as "visitor". The app must
- * have been started by `startTestApp`. `fields` change the account's record at the back-end; another store or company
- * brings what belongs to it.
+ * Signs in as an account of the stand-in (`seller`, `driver`, …), as `member` or as `visitor`. The app must have been
+ * started by `startTestApp`. `fields` change the account's record at the stand-in. If they name another store or
+ * company, the fields that depend on it also change.
  */
 export async function signInAs(name: string, fields?: Partial<User>) {
   const login = loginOf(name)
@@ -25,15 +25,15 @@ function loginOf(name: string): Credential {
   return { kind: 'staffAccount', fields: { name, password: toBase64('demo1234') } }
 }
 
-/** What the pattern finds in the stand-in's outbox, in its newest message first. */
-export async function findSent(pattern: RegExp) {
+/** Finds a pattern in the stand-in's outbox. The newest message comes first. */
+export async function findInOutbox(pattern: RegExp) {
   const outbox = await fetch('/servers/main/outbox').then(answer => answer.text())
   return pattern.exec(outbox)!
 }
 
-/** Decides what somebody outside the app has to: the newest message in the outbox that offers this decision. */
+/** Decides for a person outside the app: presses the newest button in the outbox that has this text. */
 export const decide = async (decision: string) =>
-  fetch(`/servers/main/${(await findSent(new RegExp(`outbox/\\d+/${decision}`)))[0]}`)
+  fetch(`/servers/main/${(await findInOutbox(new RegExp(`outbox/\\d+/${decision}`)))[0]}`)
 
-/** The code of the last text message. */
-export const lastCode = async () => (await findSent(/验证码是 (\d{6})/))[1]!
+/** Returns the code in the last text message. */
+export const lastCode = async () => (await findInOutbox(/验证码是 (\d{6})/))[1]!

@@ -5,5 +5,5 @@ export function fillStore(values: { [Key in StoreKey]?: Partial<Stored[Key]> }) 
   for (const [key, value] of Object.entries(values)) store.set(key as StoreKey, value as never)
 }
 
-/** Whether there is anything under a key, in whatever form. */
+/** Tells whether the store has a value under this key. */
 export const isStored = (key: StoreKey) => store.get(key as 'mobile') !== undefined

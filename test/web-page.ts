@@ -6,8 +6,8 @@ let close: (() => void) | undefined
 afterEach(() => close?.())
 
 /**
- * Opens a page for people outside the app by its link, with the stand-in of `startTestApp` behind it. Gives queries for
- * what it shows. Where the page sends the browser is in `leaveFor`.
+ * Opens a web page for people outside the app by its link, with the stand-in of `startTestApp` behind it. Returns
+ * queries for the page. `leaveFor` records where the page sends the browser.
  */
 export function openWebPage(page: Component, link: string) {
   close?.()
@@ -15,7 +15,7 @@ export function openWebPage(page: Component, link: string) {
   const { pathname, search } = new URL(link, before)
   history.replaceState(null, '', pathname + search)
   const leaveFor = vi.spyOn(location, 'replace').mockReturnValue()
-  // The app behind it would go back as well, again and again.
+  // Otherwise the app behind the page would also go back, again and again.
   vi.spyOn(history, 'go').mockReturnValue()
   const root = document.body.appendChild(document.createElement('div'))
   const app = createApp(page)

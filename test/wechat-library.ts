@@ -5,7 +5,10 @@ import { webSettings } from '@/web/settings'
 
 export const signaturePath = '/wechat/signature'
 
-/** Opens WeChat's library to the page. Gives what reaches WeChat through it, each with the function's name. */
+/**
+ * Lets the page load a simulation of WeChat's library. Returns the calls that reach WeChat, each with the name of the
+ * function.
+ */
 export function useWeChatLibrary() {
   vi.spyOn(webSettings, 'shareSignature', 'get').mockReturnValue(standInUrl(`services${signaturePath}`))
   // The simulated browser loads no scripts.

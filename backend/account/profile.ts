@@ -99,10 +99,14 @@ export const main: Area = server => {
     }
   })
 
-  server.route('/app/user/setting/storeSeller/get', { fields: [...person, 'cityId'] }, (call): ManagerBinding => {
-    const { user } = callerOf(call)
-    return { isPassable: mayChooseManager(user), sellerId: user.salesConsultId, storeId: user.storeId }
-  })
+  server.route(
+    '/app/user/setting/storeSeller/get',
+    { fields: [...person, 'cityId'] },
+    (call): ManagerBinding => {
+      const { user } = callerOf(call)
+      return { isPassable: mayChooseManager(user), sellerId: user.salesConsultId, storeId: user.storeId }
+    },
+  )
 
   server.route('/app/user/setting/seller/get', { fields: [...person, 'storeId'] }, ({ world, fields }) =>
     sellers(world)

@@ -48,7 +48,7 @@ export function isOwnCustomer({ world, session }: Call, order: Order) {
  * Returns the orders of which the caller is in charge: a customer manager's own, or for higher staff all orders of the
  * store.
  */
-export function ordersInChargeOf(call: Call) {
+export function ordersManagedBy(call: Call) {
   const { world, session } = call
   if (!isStoreStaff(session)) refuse('您没有权限查看欠款！')
   const { user } = callerOf(call)

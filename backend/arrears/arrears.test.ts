@@ -80,11 +80,14 @@ test('a repaid bill gives its store the credit back', async () => {
   const { world } = await startTestApp()
   await signInAs('franchise')
   const listed = { ...me(), page: 1, size: 5, keywords: '', storeId: '', accountType: '' }
-  const bills = await post<ListPage<{ billNo: string; currentUnpaidAmount: number }>>('/app/stBill/list/page', {
-    ...listed,
-    startTime: '',
-    endTime: '',
-  })
+  const bills = await post<ListPage<{ billNo: string; currentUnpaidAmount: number }>>(
+    '/app/stBill/list/page',
+    {
+      ...listed,
+      startTime: '',
+      endTime: '',
+    },
+  )
   const { billNo, currentUnpaidAmount: due } = bills.list!.find(one => one.currentUnpaidAmount === 5400)!
   const repay = (totalFeeParse: number) =>
     post('/app/stBill/handle/payPrepay', { ...me(), billNo, payType: 'ST_PREPAY', totalFeeParse })

@@ -5,7 +5,7 @@ import { findBranchCompany, findStore } from '../company/company'
 import { callerOf, people } from '../company/people'
 import { addToOutbox } from '../outbox'
 import { takePayments } from '../payment/phone-payments'
-import { preparePayment } from '../wallet/balances'
+import { preparePaymentFromBalance } from '../wallet/balances'
 import {
   changeCredit,
   creditAccounts,
@@ -123,7 +123,7 @@ export const main: Area = server => {
     const { payType, advOrderNo } = call.fields
     const due = bill.currentUnpaidAmount
     const customer = { customerId: bill.storeId }
-    preparePayment(call.world, callerOf(call), customer, { payType, advOrderNo }, due)(bill.billNo)
+    preparePaymentFromBalance(call.world, callerOf(call), customer, { payType, advOrderNo }, due)(bill.billNo)
     repay(call, bill, due)
   })
   const online = { direct: amount, allinpay: [...amount, 'payMethod'] }

@@ -15,7 +15,7 @@ import {
   debtorOf,
   amountsOfMember,
   amountsOfSeller,
-  ordersInChargeOf,
+  ordersManagedBy,
   sellerOfOrder,
   numberedPage,
   type OrderAmount,
@@ -29,7 +29,7 @@ export const isRepayable = ({ status }: Order) => status === 'FINISHED' || statu
 /** Returns the debts that the caller may see. `info` searches names, phone numbers and order numbers. */
 function visibleDebts(call: Call): OrderAmount[] {
   const { world, fields } = call
-  const owed = ordersInChargeOf(call).map(order => ({ order, amount: debtOf(order) }))
+  const owed = ordersManagedBy(call).map(order => ({ order, amount: debtOf(order) }))
   return owed
     .filter(({ amount }) => amount > 0)
     .filter(({ order }) => {
@@ -73,7 +73,10 @@ export const main: Area = server => {
     { fields: ['userId', 'type'] },
     (call): DebtTotalAnswer => {
       const { world, fields } = call
-      const asked = fields.type === 'STORE' ? visibleDebts(call) : amountsOfSeller(world, visibleDebts(call), fields.userId)
+      const asked =
+        fields.type === 'STORE'
+          ? visibleDebts(call)
+          : amountsOfSeller(world, visibleDebts(call), fields.userId)
       return { arrearageNum: sum(asked.map(({ amount }) => amount)) }
     },
   )
@@ -94,7 +97,11 @@ export const main: Area = server => {
     { fields: ['userId', ...paged] },
     (call): DebtsAnswer<ArrearsMember> => {
       const { world, fields } = call
-      const found = totalsByMember(world, amountsOfSeller(world, visibleDebts(call), fields.userId), 'arrearageMoney')
+      const found = totalsByMember(
+        world,
+        amountsOfSeller(world, visibleDebts(call), fields.userId),
+        'arrearageMoney',
+      )
       return { arrearageList: numberedPage(found, fields), ...ownFunds(call) }
     },
   )

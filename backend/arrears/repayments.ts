@@ -6,7 +6,7 @@ import { findOrder, recordRepayment } from '../orders/orders'
 import { debtOf, unpaidPrice } from '../orders/owed'
 import { addToOutbox } from '../outbox'
 import { takePayments } from '../payment/phone-payments'
-import { preparePayment } from '../wallet/balances'
+import { preparePaymentFromBalance } from '../wallet/balances'
 import { dayText, isBetween, momentText, pageOf, refuse, type Area, type Call } from '../world'
 import {
   totalsByMember,
@@ -14,7 +14,7 @@ import {
   debtorOf,
   amountsOfMember,
   amountsOfSeller,
-  ordersInChargeOf,
+  ordersManagedBy,
   sellerOfOrder,
   numberedPage,
   type OrderAmount,
@@ -42,7 +42,13 @@ function payFromBalance(call: Call) {
   const isLent = payType === 'EMP_CREDIT' || payType === 'STORE_CREDIT_MONEY'
   if (isLent && amount > unpaidPrice(order)) refuse('该欠款不能使用额度还款！')
   const customerId = (order.customer ?? order.creator).userId
-  const take = preparePayment(world, callerOf(call), { customerId }, { payType, advOrderNo }, amount)
+  const take = preparePaymentFromBalance(
+    world,
+    callerOf(call),
+    { customerId },
+    { payType, advOrderNo },
+    amount,
+  )
   recordRepayment(world, order, take(order.orderNumber))
 }
 
@@ -51,7 +57,8 @@ function prepareRepayment(call: Call, { payType }: { payType: string }) {
   const { world } = call
   const { order, amount } = checkRepayment(call)
   return () => {
-    if (amount > debtOf(order)) addToOutbox(world, `订单 ${order.orderNumber} 重复还款，¥${amount} 已原路退回`)
+    if (amount > debtOf(order))
+      addToOutbox(world, `订单 ${order.orderNumber} 重复还款，¥${amount} 已原路退回`)
     else recordRepayment(world, order, { payType, amount, time: world.now().getTime() })
   }
 }
@@ -61,7 +68,7 @@ type ListedRepayment = OrderAmount & { repaid: Repaid }
 /** Returns the repayments, the newest first. `startTime` and `endTime` can limit them to a month. */
 function repayments(call: Call): ListedRepayment[] {
   const { startTime, endTime } = call.fields
-  return ordersInChargeOf(call)
+  return ordersManagedBy(call)
     .flatMap(order => (order.repayments ?? []).map(repaid => ({ order, amount: repaid.amount, repaid })))
     .filter(({ repaid }) => isBetween(dayText(repaid.time), startTime, endTime))
     .toSorted((one, other) => other.repaid.time - one.repaid.time)

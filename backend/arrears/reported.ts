@@ -4,7 +4,7 @@ import type { Order } from '../orders/order'
 import { endRefusedOrder } from '../orders/orders'
 import { addToOutbox } from '../outbox'
 import { momentText, pageOf, refuse, type Area, type Call } from '../world'
-import { debtorOf, isOwnCustomer, ordersInChargeOf } from './accounts'
+import { debtorOf, isOwnCustomer, ordersManagedBy } from './accounts'
 
 // Drivers report customers who paid too little on delivery. The store accepts the rest as a debt, or the goods come
 // back.
@@ -15,7 +15,7 @@ export type OrderWithShortfall = Order & Required<Pick<Order, 'handover' | 'shor
 
 /** Returns the orders with a reported shortfall, the newest first. */
 const reported = (call: Call) =>
-  ordersInChargeOf(call)
+  ordersManagedBy(call)
     .filter((order): order is OrderWithShortfall => Boolean(order.shortfall))
     .toSorted((one, other) => other.handover.time - one.handover.time)
 

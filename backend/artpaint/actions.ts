@@ -1,6 +1,14 @@
 import { cancelOrder } from '../orders/orders'
 import { refuse, type Area, type Call } from '../world'
-import { beginSellerInspection, findArtOrder, hasEnded, isPaid, mustBeEditable, artOrderOfPayment, amountPaidFor } from './orders'
+import {
+  beginSellerInspection,
+  findArtOrder,
+  hasEnded,
+  isPaid,
+  mustBeEditable,
+  artOrderOfPayment,
+  amountPaidFor,
+} from './orders'
 import { addArtPayment } from './payments'
 
 // Cancels art-paint orders, and changes their dates and contract photos.
@@ -20,7 +28,8 @@ function cancelArtOrder(call: Call) {
     const goesBack = payment.status === 'FINISHED' && !isInspected && !payment.artPayment?.leftTo
     if (payment.status === 'UNPAID' || goesBack) cancelOrder(world, payment)
   }
-  // Finance or the store's boss refunds the money that they have received.
+  // Deposits that finance or the store's boss has received aren't refunded automatically: a negative payment leaves the
+  // refund to them.
   const received = amountPaidFor(order, 'DEPOSIT_ORDER')
   const { leftTo = 'FINANCE' } = order.payments.find(isPaid)?.artPayment ?? {}
   if (!isInspected && received > 0)

@@ -1,7 +1,7 @@
 import type { DispatchKind, DispatchRecord } from '../../src/artpaint/order'
 import { drawingUrl } from '../drawings'
 import { dayText, type World } from '../world'
-import type { ArtOrder, ClockIn } from './order'
+import type { ArtOrder, WorkerClockIn } from './order'
 
 // Example clock-ins and reports of workers at the site of an art-paint order.
 
@@ -64,8 +64,9 @@ export const exampleClockIns = (world: World, { records, site }: ArtOrder) =>
   records.flatMap(record => {
     const { fwDispatchType, constructorNames: name, constructorPhones: mobile } = record
     const signinTime = record.constructTime ?? record.baseInspectTime ?? 0
-    const filed = signinTime > world.now().getTime() ? [] : (entriesByRecordKind[fwDispatchType]?.(record) ?? [])
-    return filed.map(([workStatus, pictures, remarks]): ClockIn => ({
+    const filed =
+      signinTime > world.now().getTime() ? [] : (entriesByRecordKind[fwDispatchType]?.(record) ?? [])
+    return filed.map(([workStatus, pictures, remarks]): WorkerClockIn => ({
       workStatus,
       signinTime,
       name,

@@ -8,7 +8,8 @@ import { artOrders } from './orders'
 import type { DesignStatus } from './order'
 import { artRightsOf } from './rights'
 
-// Effects that a designer prepares first, for orders in the app and for requisitions of franchise stores.
+// Designs (设计单) that a designer must finish before the walls are made. They belong to art-paint orders, or to
+// requisitions of franchise stores.
 
 const hour = 3600_000
 

@@ -43,7 +43,10 @@ export function artOrderSeller(world: World, { creator }: ArtOrder) {
  * Returns the fields that describe the customer of an order. `cusType` is `HY` for a member, `LS` for another customer,
  * `XZ` for a small and `DZ` for a large decoration company.
  */
-export function artCustomerFields(world: World, { customer: { userId, identityType } }: Pick<ArtOrder, 'customer'>) {
+export function artCustomerFields(
+  world: World,
+  { customer: { userId, identityType } }: Pick<ArtOrder, 'customer'>,
+) {
   const firm = identityType === 2 ? companyOfManager(world, userId) : undefined
   const manager = firm?.employeeVOList.find(({ id }) => id === userId)
   const one = findIndividualCustomer(world, userId)
@@ -97,8 +100,10 @@ export const dispatchedWorkerIds = ({ constructorIds = '' }: Pick<DispatchRecord
   String(constructorIds).split(',').filter(Boolean).map(Number)
 
 /** Returns the ids of the workers who were last sent for a product line. */
-export const presentWorkerIds = (order: Dispatched, line: ArtLine) =>
-  dispatchedWorkerIds(lastDispatch(order, line, [...inspectionDispatches, ...workDispatches, ...repairDispatches]) ?? {})
+export const currentWorkerIds = (order: Dispatched, line: ArtLine) =>
+  dispatchedWorkerIds(
+    lastDispatch(order, line, [...inspectionDispatches, ...workDispatches, ...repairDispatches]) ?? {},
+  )
 
 export const artLinesIn = ({ lines }: ArtOrder): ArtLine[] =>
   artLines.filter(line => lines.some(({ companyFlag }) => companyFlag === line))
@@ -137,7 +142,7 @@ function artOrderDetail(world: World, order: ArtOrder, session: Session): ArtPai
   const left = findPaymentLeftToOthers(order)
   const step = nextPaymentKind(order)
   const repaired = repairs(world).filter(repair => repair.order === order)
-  const perLine = artLines.map(line => [line, presentWorkerIds(order, line)] as const)
+  const perLine = artLines.map(line => [line, currentWorkerIds(order, line)] as const)
   const rights: Partial<ArtPaintOrder> = Object.fromEntries(
     perLine.flatMap(([line, ids]) => [
       [`idsOf${line}`, ids],
@@ -165,7 +170,8 @@ function artOrderDetail(world: World, order: ArtOrder, session: Session): ArtPai
         payType: payments.map(({ payType }) => payTypeNames[payType] ?? '线下支付').join('、'),
         orderTime: timeOf(payments.at(-1)?.time ?? placedAt),
       })),
-    cityName: cities.find(({ id }) => id === findBranchCompany(findStore(order.storeId)!.company).cityId)?.name,
+    cityName: cities.find(({ id }) => id === findBranchCompany(findStore(order.storeId)!.company).cityId)
+      ?.name,
     sellerId: seller?.userId,
     sellerName: seller?.name,
     sellerPhone: seller?.mobile,

@@ -1,11 +1,11 @@
 import type { ArtOrderLine, ArtSurcharge } from '../../src/artpaint/order'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
 import { intentDeposit, wallEffects } from '../company/effects'
-import { findCouponsById, couponsWorth } from '../loyalty/coupons'
+import { findCouponsById, couponReductions } from '../loyalty/coupons'
 import type { Order } from '../orders/order'
 import { refuse, type Session, type World } from '../world'
 import type { ArtOrder } from './order'
-import { effectFields, calculateTrial, type TrialLine } from './trial'
+import { effectFields, calculateEffectPrices, type TrialLine } from './trial'
 
 // The goods of art-paint orders, and what they cost.
 
@@ -58,7 +58,7 @@ const toTrialLine = ({ gid, baseInspectAcreage, ...line }: ArtOrderLine): TrialL
 export function costOfLines(world: World, account: Session, lines: ArtOrderLine[]) {
   const deposits = lines.filter(({ sku }) => sku === intentDeposit.sku)
   const effects = lines.filter(line => !deposits.includes(line))
-  const trial = calculateTrial(world, account, effects.map(toTrialLine))
+  const trial = calculateEffectPrices(world, account, effects.map(toTrialLine))
   const times = (factor: (line: ArtOrderLine) => number) =>
     yuan(effects.reduce((total, line) => total + factor(line) * sum([line.baseInspectAcreage]), 0))
   const total = sum([
@@ -75,7 +75,10 @@ export function costOfLines(world: World, account: Session, lines: ArtOrderLine[
 }
 
 /** Returns the goods of a payment for the lists of orders. Each has the quantity 1, whatever its area. */
-export const artPaymentLines = (world: World, lines: ArtOrderLine[]): Omit<Order['lines'][number], 'lineId'>[] =>
+export const artPaymentLines = (
+  world: World,
+  lines: ArtOrderLine[],
+): Omit<Order['lines'][number], 'lineId'>[] =>
   lines.map(({ gid = 0, actualPrice, price }) => {
     const unitPrice = sum([actualPrice]) || sum([price])
     return {
@@ -95,10 +98,16 @@ export const surchargeTotal = ({ surcharges }: { surcharges: ArtSurcharge[] }) =
   sum(surcharges.map(({ totalPrice }) => totalPrice))
 
 /** Returns the value of the order's coupons, separately for goods and for top-ups. */
-export const couponValues = (world: World, { couponIds }: ArtOrder) => couponsWorth(findCouponsById(world, couponIds))
+export const couponValues = (world: World, { couponIds }: ArtOrder) =>
+  couponReductions(findCouponsById(world, couponIds))
 
 /** Returns the price of a whole order, including surcharges and coupons. */
 export function artOrderPrice(world: World, order: ArtOrder) {
   const { goods, topUp } = couponValues(world, order)
-  return sum([costOfLines(world, priceAccount(order), order.lines).total, surchargeTotal(order), topUp, -goods])
+  return sum([
+    costOfLines(world, priceAccount(order), order.lines).total,
+    surchargeTotal(order),
+    topUp,
+    -goods,
+  ])
 }

@@ -15,7 +15,7 @@ import {
   artLinesIn,
   sharedOrderFields,
   artOrderSeller,
-  presentWorkerIds,
+  currentWorkerIds,
   workDispatches,
 } from './detail'
 import { artOrderPrice } from './lines'
@@ -56,7 +56,7 @@ export function listedArtOrder({ world, session }: Call, order: ArtOrder): Liste
     gempName: isOthers ? manager?.name : undefined,
     gempNamePhone: isOthers ? manager?.mobile : undefined,
     ascriptionSeller: session.identityType === 0 && isMember ? manager?.empId === session.userId : undefined,
-    constructors: presentWorkers(order)
+    constructors: currentWorkers(order)
       .map(({ name, mobile }) => `${name}/${mobile}`)
       .join(),
     workStatusAll: [...new Set(order.clockIns.map(({ workStatus }) => workStatus))].join(),
@@ -64,8 +64,8 @@ export function listedArtOrder({ world, session }: Call, order: ArtOrder): Liste
   }
 }
 
-const presentWorkers = (order: ArtOrder) => {
-  const ids = artLinesIn(order).flatMap(line => presentWorkerIds(order, line))
+const currentWorkers = (order: ArtOrder) => {
+  const ids = artLinesIn(order).flatMap(line => currentWorkerIds(order, line))
   return artWorkers.filter(({ id }) => ids.includes(id))
 }
 
@@ -86,9 +86,14 @@ function visibleOrders(call: Call): (order: ArtOrder) => boolean {
     return order => isCentre || artLinesIn(order).some(line => companyFlag.split(',').includes(line))
   if (fields.type !== '1') refuse('您没有查看权限！')
   return order => {
-    if (isCentre) return presentWorkers(order).some(({ id }) => id === userId)
+    if (isCentre) return currentWorkers(order).some(({ id }) => id === userId)
     const { creator, customer, assistEmpId, storeId } = order
-    const isInvolved = [creator.userId, customer.userId, Number(assistEmpId), artOrderSeller(world, order)?.userId]
+    const isInvolved = [
+      creator.userId,
+      customer.userId,
+      Number(assistEmpId),
+      artOrderSeller(world, order)?.userId,
+    ]
     return isInvolved.includes(userId) || (leadsStore && storeId === user.storeId)
   }
 }
@@ -110,7 +115,12 @@ const hasPeriod = (tab?: string) => tab === '-1' || tab === 'CLOSURE'
 function matchesSearch({ world, fields }: Call, order: ArtOrder, number = '') {
   const { customerName, customerPhone } = artCustomerFields(world, order)
   const numbers = [number, order.number, order.payments[0]?.orderNumber]
-  const people = [findStore(order.storeId)?.name, artOrderSeller(world, order)?.name, customerName, customerPhone]
+  const people = [
+    findStore(order.storeId)?.name,
+    artOrderSeller(world, order)?.name,
+    customerName,
+    customerPhone,
+  ]
   return [...numbers, ...people, addressText(order.site)].join(' ').includes(fields.keywords ?? '')
 }
 
@@ -145,7 +155,7 @@ function listRepairs(call: Call) {
   const { type, statusDesc } = fields
   const isSeen = visibleOrders(call)
   const isSent = (repair: Repair) =>
-    repair.lines.some(({ companyFlag }) => presentWorkerIds(repair, companyFlag).includes(session.userId))
+    repair.lines.some(({ companyFlag }) => currentWorkerIds(repair, companyFlag).includes(session.userId))
   const found = repairs(world)
     .filter(repair => (type === '1' && session.identityType === 8 ? isSent(repair) : isSeen(repair.order)))
     .filter(

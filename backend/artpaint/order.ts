@@ -12,7 +12,7 @@ import type { Session } from '../world'
 // An art-paint order covers the work on the walls, from the deposit to the last repair. Each of its payments is also an
 // order of its own in the lists of orders.
 
-export interface ClockIn {
+export interface WorkerClockIn {
   /** The kind of clock-in, such as `每日打卡`. */
   workStatus: string
   /** Milliseconds. */
@@ -62,7 +62,7 @@ export interface ArtOrder extends Pick<
   /** The newest first. */
   records: DispatchRecord[]
   /** The workers' clock-ins and reports from the site, the newest first. */
-  clockIns: ClockIn[]
+  clockIns: WorkerClockIn[]
   /** The oldest first. */
   payments: Order[]
   couponIds: number[]

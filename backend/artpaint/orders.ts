@@ -50,7 +50,7 @@ export function nextPaymentKind({ status, payments }: ArtOrder): PaymentKind | u
   return status === 'COMPLETED' ? 'TAIL_ORDER' : undefined
 }
 
-/** Changes the status of an art-paint order after its first or last payment. */
+/** Changes the status of an art-paint order after one of its payments. */
 export function continueAfterPayment(world: World, { artPayment }: Order) {
   if (!artPayment) return
   const order = findArtOrder(world, artPayment.fwOrderNo)

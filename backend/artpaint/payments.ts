@@ -1,7 +1,7 @@
 import type { DeliveryInfo } from '../../src/checkout/submission/delivery-info'
 import type { BillingInfo } from '../../src/checkout/submission/request'
 import type { ArtPayment, PaymentKind, Order } from '../orders/order'
-import { preparePayment } from '../wallet/balances'
+import { preparePaymentFromBalance } from '../wallet/balances'
 import { sum, yuan } from '../company/catalogue'
 import { buyerOf, setCouponsUsed } from '../loyalty/coupons'
 import { intentDeposit } from '../company/effects'
@@ -20,7 +20,14 @@ import {
   nextPaymentKind,
 } from './orders'
 import type { ArtOrder } from './order'
-import { newOrderPriceAccount, dealerPayer, depositBounds, amountsDue, createArtOrderLines, type SentWall } from './settlement'
+import {
+  newOrderPriceAccount,
+  dealerPayer,
+  depositBounds,
+  amountsDue,
+  createArtOrderLines,
+  type SentWall,
+} from './settlement'
 
 // Creates art-paint orders and their payments. The server calculates each amount again, and refuses a different one.
 
@@ -57,7 +64,8 @@ const checkTransferProof = ({ transferTime, voucherPicture }: Fields) =>
 interface NewPayment {
   kind: PaymentKind
   /**
-   * The amount that is due. `open` is the part that the user still has to pay, `least` the smallest possible payment.
+   * The whole amount of the payment. `open` is the part that the user still has to pay, `least` the smallest amount
+   * that finance or the store's boss may pay. By default, both are the whole amount.
    */
   money: number
   open?: number
@@ -180,7 +188,8 @@ function findDuePayment(call: Call) {
   if (findPaymentLeftToOthers(order)) refuse('您已生成代付款效果单，请联系财务或老板确认收款情况！')
   const due = amountsDue(call, order, parseField<number[]>(fields, 'cashCouponIds'))
   const dealerLeast = fields.jxMinPayMoney ? Number(fields.jxMinPayMoney) : undefined
-  if (dealerPayer(order.storeId) && dealerLeast !== due.dealerLeast) refuse('经销金额有变化，请重新确认订单！')
+  if (dealerPayer(order.storeId) && dealerLeast !== due.dealerLeast)
+    refuse('经销金额有变化，请重新确认订单！')
   return { order, kind: kind!, due }
 }
 
@@ -211,7 +220,7 @@ export function createArtPayment(call: Call): Order {
     refuse('付款金额有变化，请重新确认订单！')
   const takeRebate =
     ofFirm &&
-    preparePayment(
+    preparePaymentFromBalance(
       world,
       callerOf(call),
       { customerId: order.customer.userId },

@@ -22,7 +22,14 @@ import type { ArtOrder } from './order'
 import { findRepair, repairPrice, repairs, type Repair } from './repair-records'
 import { findPaymentLeftToFinance, repairRecord } from './repairs'
 import { dealerPayer, dealerShare } from './settlement'
-import { receiptBanks, isFinanceManager, payTypeNames, prepareArtReceipt, readReceipt, receiptWays } from './vouchers'
+import {
+  receiptBanks,
+  isFinanceManager,
+  payTypeNames,
+  prepareArtReceipt,
+  readReceipt,
+  receiptWays,
+} from './vouchers'
 
 // Payments of art paint that customer managers have left to finance, or to the boss of a franchise store.
 
@@ -90,7 +97,10 @@ const leftOrderPayment = (world: World, order: ArtOrder, payment: Order): LeftPa
   },
 })
 
-const leftRepairPayment = (repair: Repair, { amount, status, createdAt }: Repair['left'][number]): LeftPayment => ({
+const leftRepairPayment = (
+  repair: Repair,
+  { amount, status, createdAt }: Repair['left'][number],
+): LeftPayment => ({
   order: repair.order,
   state: status,
   row: {
@@ -165,7 +175,8 @@ function repairDetail(call: Call): PaymentRecord {
   const { world, fields } = call
   const repair = findRepair(world, fields.orderNumber)
   if (!mayOpenPayment(callerOf(call), repair.order)) refuse('无权查看此款项！')
-  const { amount, status } = findPaymentLeftToFinance(repair) ?? repair.left.at(-1) ?? refuse('该款项没有代付款记录！')
+  const { amount, status } =
+    findPaymentLeftToFinance(repair) ?? repair.left.at(-1) ?? refuse('该款项没有代付款记录！')
   return {
     fwOrderUnpaidInfo: {
       orderNo: repair.number,
@@ -195,19 +206,24 @@ function repairDetail(call: Call): PaymentRecord {
   }
 }
 
-// The customer pays the dealer, and the dealer pays the company. Payments that were left to finance or the boss come
-// from the dealer.
+// At stores with dealer prices, the customer pays the dealer, and the dealer pays the company. Payments that were left
+// to finance or the boss come from the dealer, all others from the customer.
 
+/** Returns what was received for a payment, with all details. */
 const receivedAmounts = ({ payments, artPayment }: Order) =>
   payments.map(({ time, amount, payType, receipt }) => {
     const about: PastPayment = { fwPayType: artPayment!.kind, payTypeDesc: payTypeNames[payType], ...receipt }
     return { time, amount, about }
   })
 
-/** Returns a payment with its amount alone: the other fields of a payment are known only to those who have made it. */
-const amountWithoutDetails = ({ placedAt, artPayment }: Order, amount: number): ReturnType<typeof receivedAmounts> => [
-  { time: placedAt, amount, about: { fwPayType: artPayment!.kind } },
-]
+/**
+ * Returns a payment with its amount alone. Of the two payments, customer to dealer and dealer to company, only one has
+ * details.
+ */
+const amountWithoutDetails = (
+  { placedAt, artPayment }: Order,
+  amount: number,
+): ReturnType<typeof receivedAmounts> => [{ time: placedAt, amount, about: { fwPayType: artPayment!.kind } }]
 
 function orderDetail(call: Call): PaymentRecord {
   const { world, fields } = call
@@ -277,11 +293,15 @@ function orderDetail(call: Call): PaymentRecord {
       jxPromotionDiscount: 0,
     },
     payInfoList: paid
-      .flatMap(one => (isDealers && one.artPayment!.leftTo ? amountWithoutDetails(one, one.total) : receivedAmounts(one)))
+      .flatMap(one =>
+        isDealers && one.artPayment!.leftTo ? amountWithoutDetails(one, one.total) : receivedAmounts(one),
+      )
       .map(({ time, amount, about }): PastPayment => ({ orderTime: time, orderMoney: amount, ...about })),
     paymentDetailList: paid
       .filter(() => isDealers)
-      .flatMap(one => (one.artPayment!.leftTo ? receivedAmounts(one) : amountWithoutDetails(one, dealerAmount(one.total))))
+      .flatMap(one =>
+        one.artPayment!.leftTo ? receivedAmounts(one) : amountWithoutDetails(one, dealerAmount(one.total)),
+      )
       .map(({ time, amount, about }): PastPayment => ({ payTime: time, amount, ...about })),
     surchargeInfoList: order.surcharges,
     ...waysToPay(world, order),

@@ -1,7 +1,7 @@
 import type { DispatchRecord } from '../../src/artpaint/order'
 import type { RepairLine as SentLine } from '../../src/artpaint/repair/repair'
 import type { ArtLine } from '../../src/core/trade/art-lines'
-import type { OrderPayment } from '../wallet/balances'
+import type { StoredPayment } from '../wallet/balances'
 import { sum } from '../company/catalogue'
 import { newNumber } from '../numbers'
 import { firstWorkerFields } from '../company/workers'
@@ -34,7 +34,7 @@ export interface Repair {
   lines: RepairLine[]
   /** The newest first. */
   records: DispatchRecord[]
-  payments: OrderPayment[]
+  payments: StoredPayment[]
   /** Payments that were left to finance, the newest last. */
   left: { amount: number; status: 'UNPAID' | 'PAID' | 'CANCELED'; createdAt: number }[]
 }

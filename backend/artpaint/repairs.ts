@@ -1,6 +1,6 @@
 import type { PaidRepair } from '../../src/artpaint/finance/payment'
 import type { Repair as SentRepair, RepairPayment, RepairRecord } from '../../src/artpaint/repair/repair'
-import { balanceOf, preparePayment, type OrderPayment } from '../wallet/balances'
+import { balanceOf, preparePaymentFromBalance, type StoredPayment } from '../wallet/balances'
 import { sum } from '../company/catalogue'
 import { companyOfManager } from '../company/decoration-companies'
 import { personContact } from '../orders/records'
@@ -118,7 +118,7 @@ function cancelRepair(call: Call) {
   Object.assign(repair, { status: 'CANCELED', payments: [] })
 }
 
-// Work
+// Workers and their reports
 
 interface RepairWork extends Work {
   workType: 'REPAIR_WORKER' | 'CHANGE_REPAIR_WORKER' | 'REPAIR_CONSTRUCTION'
@@ -164,12 +164,13 @@ function addRepairWork(call: Call) {
       createTime: serverTimeText(world),
     })
   if (repair.status === 'SUBMIT') repair.status = 'REPAIRING'
-  else if (repairedArtLines(repair).every(isWorkDone(repair, 'REPAIR_CONSTRUCTION'))) repair.status = 'COMPLETED'
+  else if (repairedArtLines(repair).every(isWorkDone(repair, 'REPAIR_CONSTRUCTION')))
+    repair.status = 'COMPLETED'
 }
 
 // Paying
 
-function addPayments(repair: Repair, ...payments: OrderPayment[]) {
+function addPayments(repair: Repair, ...payments: StoredPayment[]) {
   repair.payments.push(...payments)
   if (repair.status === 'COMPLETED' && repairAmountPaid(repair) === repairPrice(repair))
     repair.status = 'FINISHED'
@@ -196,7 +197,7 @@ function payFromBalance(call: Call) {
   if (fields.advOrderNo !== repair.order.number) refuse('订单编号错误！')
   if (!['STORE_CREDIT_MONEY', 'SELLER_PREPAY'].includes(fields.payType!)) refuse('不支持的支付方式！')
   const customer = { customerId: repair.order.customer.userId }
-  const take = preparePayment(world, callerOf(call), customer, { payType: fields.payType }, amount)
+  const take = preparePaymentFromBalance(world, callerOf(call), customer, { payType: fields.payType }, amount)
   addPayments(repair, take(repair.number))
 }
 
@@ -241,7 +242,11 @@ export const main: Area = server => {
     orderRepair,
   )
   server.route('/app/artLacquer/cancelArtRepair', { fields: one }, cancelRepair)
-  server.route('/app/artLacquer/addArtRepairWorkerInfo', { fields: [...one, 'repairWorkerInfo'] }, addRepairWork)
+  server.route(
+    '/app/artLacquer/addArtRepairWorkerInfo',
+    { fields: [...one, 'repairWorkerInfo'] },
+    addRepairWork,
+  )
 
   const pay = [...one, 'payAmount']
   server.route(

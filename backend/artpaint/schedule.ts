@@ -5,7 +5,14 @@ import type {
 } from '../../src/artpaint/field/schedule/timetable'
 import { artWorkers } from '../company/workers'
 import { dayText, refuse, type Area, type Call, type World } from '../world'
-import { inspectionDispatches, lastDispatch, artLinesIn, artOrderSeller, dispatchedWorkerIds, workDispatches } from './detail'
+import {
+  inspectionDispatches,
+  lastDispatch,
+  artLinesIn,
+  artOrderSeller,
+  dispatchedWorkerIds,
+  workDispatches,
+} from './detail'
 import { artOrders } from './orders'
 
 // The schedule of art-paint workers: who works on which order on which day.

@@ -107,7 +107,7 @@ const exampleOrders: [Session, Session, ArtOrderStatus, Wall[], ExampleFacts?][]
   [head, woman, 'COMPLETED', [livingRoom], { sellerDispatch: true, surcharges }],
   [head, woman, 'TO_BE_CONFIRMED', [['XIAOGUO-DJ', 1, '', '']], { paid: [1] }],
   [head, woman, 'PENDING_INSPECTION_COMPLETED', [livingRoom, mural]],
-  // The deposit paid for the whole order.
+  // The deposit covered the price of the whole order.
   [head, woman, 'PENDING_INSPECTION_COMPLETED', [bedroom], { paid: [1] }],
   [head, woman, 'COMPLETED', [bedroom], { surcharges }],
   [
@@ -133,7 +133,13 @@ const exampleOrders: [Session, Session, ArtOrderStatus, Wall[], ExampleFacts?][]
   [seller, woman, 'COMPLETED', [bedroom], { paid: [0.4, 0.7], left: leftToFinance('TAIL_ORDER') }],
   [seller, woman, 'CANCELED', [livingRoom], { left: leftToFinance('CANCEL_ORDER') }],
   [seller, woman, 'NOT_CONSTRUCTION', [bedroom], { left: leftToFinance('FIRST_ORDER', 'FINISHED') }],
-  [seller, woman, 'PENDING_INSPECTION_COMPLETED', [bedroom], { left: leftToFinance('FIRST_ORDER', 'CANCELED') }],
+  [
+    seller,
+    woman,
+    'PENDING_INSPECTION_COMPLETED',
+    [bedroom],
+    { left: leftToFinance('FIRST_ORDER', 'CANCELED') },
+  ],
   [boss, woman, 'COMPLETED', [livingRoom], { surcharges, left: leftToFinance('TAIL_ORDER') }],
   [boss, woman, 'CANCELED', [livingRoom], { left: { kind: 'CANCEL_ORDER', leftTo: 'ONLINE' } }],
   [
@@ -145,7 +151,13 @@ const exampleOrders: [Session, Session, ArtOrderStatus, Wall[], ExampleFacts?][]
   ],
   // Dispatchers may change the effects and prices of this store's orders.
   [westvale, woman, 'DISTRIBUTION', [['WV1002', 30, '客厅', 'WV-21']], { storeId: 11290 }],
-  [seller, woman, 'UNDER_CONSTRUCTION', [livingRoom], { workers: workersForLine('MV').slice(0, 2).toReversed() }],
+  [
+    seller,
+    woman,
+    'UNDER_CONSTRUCTION',
+    [livingRoom],
+    { workers: workersForLine('MV').slice(0, 2).toReversed() },
+  ],
   [seller, retail, 'UNDER_CONSTRUCTION', [bedroom], { site: { deliveryType: 'HOUSE_DELIVERY' } }],
   [boss, woman, 'UNDER_CONSTRUCTION', [bedroom], { workers: workersForLine('MV').slice(1, 2) }],
   [boss, retail, 'PENDING_INSPECTION', [livingRoom]],
@@ -180,7 +192,13 @@ export const exampleArtOrders = (world: World) =>
 function exampleOrder(
   world: World,
   index: number,
-  ...[creator, customer, status, walls, { paid, left, workers, ...facts } = {}]: (typeof exampleOrders)[number]
+  ...[
+    creator,
+    customer,
+    status,
+    walls,
+    { paid, left, workers, ...facts } = {},
+  ]: (typeof exampleOrders)[number]
 ): ArtOrder {
   const [deposit, first = 0.5] = paid ?? [0.3]
   const placedAt = world.now().getTime() - (30 + index * 20) * hour
@@ -206,7 +224,7 @@ function exampleOrder(
     creator,
     customer,
     storeId: storeIdOf(world, creator) ?? 0,
-    site: buildingSites[(index * 5) % buildingSites.length]!,
+    site: exampleSites[(index * 5) % exampleSites.length]!,
     ...(hasDates && {
       baseInspectTime: dayText(placedAt + 48 * hour),
       constructTime: dayText(placedAt + 240 * hour),
@@ -246,7 +264,7 @@ const owners = [
 ] as const
 
 /** Building sites all over Chengdu, each with its owner. */
-export const buildingSites = places
+export const exampleSites = places
   .filter(({ kind, city }) => kind === '小区' && city === '成都市')
   .map((place, index): Order['delivery'] => {
     const [name, phone] = owners[index % owners.length]!

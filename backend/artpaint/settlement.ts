@@ -41,8 +41,10 @@ export interface SentWall {
 }
 
 /** Returns the account whose prices apply to a new order: the decoration company's, or the user's own. */
-export const newOrderPriceAccount = (session: Session, { type, customerId }: { type?: string; customerId?: Amount }) =>
-  type === 'COMPANY' ? { userId: Number(customerId), identityType: 2 } : session
+export const newOrderPriceAccount = (
+  session: Session,
+  { type, customerId }: { type?: string; customerId?: Amount },
+) => (type === 'COMPANY' ? { userId: Number(customerId), identityType: 2 } : session)
 
 export function createArtOrderLines(world: World, account: Session, walls: SentWall[]): ArtOrderLine[] {
   const lines = walls.map((wall): ArtOrderLine => {
@@ -70,7 +72,7 @@ export function createArtOrderLines(world: World, account: Session, walls: SentW
   for (const [index, line] of walled.entries()) {
     const { doubleQty, decimalsQty } = walls[lines.indexOf(line)]!
     const charged = sum([line.baseInspectAcreage, trial.goodsList?.[index]?.trialQty])
-    // An app that has not asked for the charged area sends 1.
+    // The app sends 1 as `decimalsQty` if it has not asked the server which area is charged.
     const isKnown = doubleQty !== undefined || (decimalsQty !== undefined && sum([decimalsQty]) !== 1)
     if (isKnown && sum([doubleQty ?? decimalsQty]) !== charged)
       refuse(`【${line.skuName}】的补差面积有变化，请重新确认订单！`)

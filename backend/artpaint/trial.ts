@@ -23,8 +23,8 @@ const times = (amount: number, factor: number) => yuan(amount * factor)
 /** Returns 0.95 for decoration companies, which pay less, and 1 for other stores. */
 const priceFactor = (storeId?: number | string) => (findStore(storeId ?? '')?.type === 'ZS' ? 0.95 : 1)
 
-/** Fields that the lines of an order also have. */
-type Ordered =
+/** The fields of an effect that order lines also have. */
+type OrderLineField =
   | 'vipPrice'
   | 'minRetailPrice'
   | 'goodsUnit'
@@ -57,7 +57,7 @@ export function effectFields({ id, line, styles, ...effect }: WallEffect, storeI
     categoryId: 95,
     priceType: 'COMMON',
     coverImageUri: drawingUrl('board', effect.colour, effect.sku),
-  } satisfies SentEffect & Pick<ArtOrderLine, Ordered>
+  } satisfies SentEffect & Pick<ArtOrderLine, OrderLineField>
   if (!styles.length) return [{ ...fields, imgPicture: fields.coverImageUri }]
   return styles.map(({ id: styleId, name, colour }) => ({
     ...fields,
@@ -102,7 +102,7 @@ function findEffects(call: Call) {
     )
 }
 
-// The trial
+// Price calculation
 
 /** An order line as the app sends it to be priced. */
 export interface TrialLine {
@@ -141,7 +141,7 @@ const chargeGroup = ({ line, level, sku }: WallEffect) => {
 /**
  * Calculates the price of effects for an account, including what small walls cost in addition. An order costs the same.
  */
-export function calculateTrial(world: World, account: UserKey, sent: TrialLine[]): Trial {
+export function calculateEffectPrices(world: World, account: UserKey, sent: TrialLine[]): Trial {
   const store = findStore(storeIdOf(world, account) ?? '')
   const priced = sent.map(line => {
     const goods = findGoods(world, line.id)
@@ -238,6 +238,6 @@ export const main: Area = server => {
   )
 
   server.route('/app/artLacquer/trialArtOrderInfo', { fields: [...who, 'goodsInfo', 'orderNo?'] }, call =>
-    calculateTrial(call.world, call.fields, JSON.parse(call.fields.goodsInfo!) as TrialLine[]),
+    calculateEffectPrices(call.world, call.fields, JSON.parse(call.fields.goodsInfo!) as TrialLine[]),
   )
 }

@@ -1,4 +1,4 @@
-import { preparePayment, type OrderPayment } from '../wallet/balances'
+import { preparePaymentFromBalance, type StoredPayment } from '../wallet/balances'
 import { sum } from '../company/catalogue'
 import type { Person } from '../company/people'
 import { payApps } from '../payment/phone-payments'
@@ -68,9 +68,10 @@ export function readReceipt({ fields }: Call, number: 'orderNumber' | 'repairOrd
 export function prepareArtReceipt(world: World, lines: ReceiptLine[], seller: Person, customerId: number) {
   const prepared = lines.map(({ payType, bankCode, replyCode, remarks, voucherPicture, ...line }) => {
     const amount = Number(line.amount)
-    if (payType.endsWith('PREPAY')) return preparePayment(world, seller, { customerId }, { payType }, amount)
+    if (payType.endsWith('PREPAY'))
+      return preparePaymentFromBalance(world, seller, { customerId }, { payType }, amount)
     const receipt = { bankCode, replyCode, remarks, voucherPicture }
-    return (): OrderPayment => ({ payType, amount, time: world.now().getTime(), receipt })
+    return (): StoredPayment => ({ payType, amount, time: world.now().getTime(), receipt })
   })
   return (orderNumber: string) => prepared.map(take => take(orderNumber))
 }

@@ -6,7 +6,7 @@ import { sum, yuan } from '../company/catalogue'
 import { findUser } from '../company/people'
 import { artWorkers, dispatchers, workersForLine } from '../company/workers'
 import { checkFields, refuse, serverTimeText, type Area, type Call, type Fields, type World } from '../world'
-import { artLinesIn, presentWorkerIds } from './detail'
+import { artLinesIn, currentWorkerIds } from './detail'
 import { changedOrderLine, type ChangedLine } from './goods'
 import { beginSellerInspection, findArtOrder, mustBeEditable, nextPaymentKind } from './orders'
 import type { ArtOrder } from './order'
@@ -25,7 +25,11 @@ const findEditableOrder = ({ world, session }: Call, number?: string) =>
 /** An order or a repair, with the records of its work. */
 type WithWorkRecords = Pick<ArtOrder, 'records'>
 
-export function addWorkRecord({ world, session }: Call, to: WithWorkRecords, record: Omit<DispatchRecord, 'id'>) {
+export function addWorkRecord(
+  { world, session }: Call,
+  to: WithWorkRecords,
+  record: Omit<DispatchRecord, 'id'>,
+) {
   const creatorName = findUser(world, session)?.user.name
   const createDate = serverTimeText(world).slice(0, 10)
   to.records.unshift({ id: world.nextId(), createDate, creatorName, ...record })
@@ -67,7 +71,8 @@ export function checkWorkers({
   workerGroupId,
 }: Pick<SentDispatch, 'companyFlag' | 'constructorIds' | 'workerGroupId'>) {
   const chosen = constructorIds.split(',').map(id => artWorkers.find(one => String(one.id) === id))
-  if (!chosen.every(one => one && workersForLine(companyFlag).includes(one))) refuse('作业人员不能从事该产品线！')
+  if (!chosen.every(one => one && workersForLine(companyFlag).includes(one)))
+    refuse('作业人员不能从事该产品线！')
   if (!chosen.some(one => String(one!.workerGroupId) === String(workerGroupId))) refuse('作业班组错误！')
 }
 
@@ -166,7 +171,7 @@ function addReports(call: Call) {
     )
       refuse('订单状态已变更，请刷新重试！')
     if (!artLinesIn(order).includes(one.companyFlag)) refuse('订单中没有该产品线！')
-    if (session.identityType === 8 && !presentWorkerIds(order, one.companyFlag).includes(session.userId))
+    if (session.identityType === 8 && !currentWorkerIds(order, one.companyFlag).includes(session.userId))
       refuse('该产品线已改派，您不能再操作！')
     if (kind !== 'REPAIR_CONSTRUCTION' && isWorkDone(order, kind)(one.companyFlag))
       refuse('该产品线已提交，请勿重复提交！')
@@ -206,8 +211,8 @@ function addReports(call: Call) {
 }
 
 /**
- * Replaces the walls of a product line by those that a worker has measured. They keep their sample boards. This request
- * has the price in `retailPrice`.
+ * Replaces the walls of a product line by those that a worker has measured. The new walls keep the sample boards of the
+ * old ones. This request has the price in `retailPrice`.
  */
 function replaceMeasuredWalls(world: World, order: ArtOrder, line: ArtLine, goodsDetails: string) {
   const sent = JSON.parse(goodsDetails) as (ChangedLine & { retailPrice: number })[]
@@ -283,7 +288,7 @@ function changeSurcharges(call: Call) {
   }))
 }
 
-// Rights
+// Who is in charge
 
 /** Refuses the request if another worker or dispatcher is in charge by now. */
 function checkAuthority({ world, session, fields }: Call) {
@@ -293,7 +298,7 @@ function checkAuthority({ world, session, fields }: Call) {
   if (session.userId === order.creator.userId) return
   const isDispatcher = dispatchers(world).some(({ id }) => id === session.userId)
   if (isDispatcher && (order.dispatchers ?? [session.userId]).includes(session.userId)) return
-  const lost = lines.filter(line => isDispatcher || !presentWorkerIds(order, line).includes(session.userId))
+  const lost = lines.filter(line => isDispatcher || !currentWorkerIds(order, line).includes(session.userId))
   if (lost.length) refuse(`${lost.join('、')}已改派，您不能再操作！`)
 }
 

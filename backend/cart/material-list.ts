@@ -3,7 +3,7 @@ import { findGoods, findSku, goodsFields, type Goods } from '../company/catalogu
 import { companyOfManager } from '../company/decoration-companies'
 import { findUser } from '../company/people'
 import { findById, records, refuse, type Area, type Call, type World } from '../world'
-import { exampleLists, mixedList } from './mixed-lists'
+import { exampleLists, mixedExampleList } from './mixed-lists'
 
 // The material list is the shopping cart. Every user has one.
 
@@ -56,7 +56,7 @@ export const linesOfCoupon = (world: World, id: number) =>
 export const fillMaterialList = (world: World, account: UserKey, owner?: MaterialList['couponOwner']) =>
   Object.assign(
     materialListOf(world, account),
-    mixedList(() => nextLineId(world), owner),
+    mixedExampleList(() => nextLineId(world), owner),
   )
 
 const nextLineId = (world: World) => ++materialLists(world).lastLine
@@ -69,7 +69,11 @@ export const quantityInCart = (world: World, account: UserKey, goodsId: number) 
   findGoodsLine(world, account, goodsId)?.qty ?? 0
 
 /** Adds a line to a user's list. If the list has the same goods from the same source, their quantity grows instead. */
-export function addLine(world: World, account: UserKey, added: Omit<MaterialLine, 'id' | 'section'> & Partial<MaterialLine>) {
+export function addLine(
+  world: World,
+  account: UserKey,
+  added: Omit<MaterialLine, 'id' | 'section'> & Partial<MaterialLine>,
+) {
   const line: MaterialLine = { section: 'goods', id: nextLineId(world), ...added }
   const { lines } = materialListOf(world, account)
   const kindOf = ({ section, goodsId, couponId }: MaterialLine) => [section, goodsId, couponId].join()

@@ -20,9 +20,8 @@ const firm: Owner = {
 }
 
 /**
- * Returns the example carts, by user id and identity type. The seller's has no coupons, because the seller must first
- * choose one owner of coupons. The project manager's has no worker's list, because a cart has room for only one, which
- * the manager approves later.
+ * Returns the example carts, by user id and identity type. The seller's cart has no coupons, and the project manager's
+ * has no worker's list: a cart takes those of only one person, whom the user chooses.
  */
 export function exampleLists(nextId: () => number) {
   const without = (list: MaterialList, section: MaterialLine['section']) => ({
@@ -30,13 +29,13 @@ export function exampleLists(nextId: () => number) {
     lines: list.lines.filter(line => line.section !== section),
   })
   return new Map([
-    ['600 6', mixedList(nextId, member)],
-    ['102 2', without(mixedList(nextId, firm), 'audited')],
-    ['100 0', without(mixedList(nextId), 'coupon')],
+    ['600 6', mixedExampleList(nextId, member)],
+    ['102 2', without(mixedExampleList(nextId, firm), 'audited')],
+    ['100 0', without(mixedExampleList(nextId), 'coupon')],
   ])
 }
 
-export function mixedList(nextId: () => number, couponOwner?: Owner): MaterialList {
+export function mixedExampleList(nextId: () => number, couponOwner?: Owner): MaterialList {
   const line = (goodsId: number, qty: number, more: Partial<MaterialLine> = {}): MaterialLine => ({
     id: nextId(),
     section: 'goods',

@@ -3,8 +3,13 @@ import type { FreightLine, OrderPromotion } from '../../src/checkout/order-draft
 import type { DeliveryInfo } from '../../src/checkout/submission/delivery-info'
 import type { BillingInfo } from '../../src/checkout/submission/request'
 import type { CreatedOrder } from '../../src/payment/payable'
-import { artOrderRequestFields, artPaymentRequestFields, createArtOrder, createArtPayment } from '../artpaint/payments'
-import { payerBalances, preparePayment, type OrderPayment } from '../wallet/balances'
+import {
+  artOrderRequestFields,
+  artPaymentRequestFields,
+  createArtOrder,
+  createArtPayment,
+} from '../artpaint/payments'
+import { payerBalances, preparePaymentFromBalance, type StoredPayment } from '../wallet/balances'
 import { sum, yuan } from '../company/catalogue'
 import { changeCoins, coinBalance } from '../loyalty/coins'
 import { buyerOf, checkCoupons, setCouponsUsed } from '../loyalty/coupons'
@@ -17,7 +22,7 @@ import { promotionsDiscount, prepareDepositPayments } from '../goods/promotions'
 import { usableReceipts } from '../wallet/receipts'
 import { refuse, type Area, type Call, type Fields, type World } from '../world'
 import { warehousePickupDiscount } from './delivery'
-import { goodsCost, pricedLines, orderPriceStore, coinsWorth, type CheckoutRequest } from './entry'
+import { goodsCost, pricedLines, orderPriceStoreId, coinsWorth, type CheckoutRequest } from './entry'
 
 // Creates the orders that the app has confirmed. The server calculates the sums again, and refuses an order with other
 // sums.
@@ -48,9 +53,12 @@ function chosenGifts(world: World, promotions: OrderPromotion[]): PricedOrderLin
   }))
 }
 
-function calculateOrder(call: Call, { billing, delivery, freightLines, couponIds, promotions, ...goods }: ConfirmedOrder) {
+function calculateOrder(
+  call: Call,
+  { billing, delivery, freightLines, couponIds, promotions, ...goods }: ConfirmedOrder,
+) {
   const { world, session, fields } = call
-  const storeId = orderPriceStore(world, session, fields.customerId)
+  const storeId = orderPriceStoreId(world, session, fields.customerId)
   const lines = pricedLines(world, goods, storeId)
   if (!lines.length) refuse('请选择要购买的商品！')
   const sold = lines.filter(({ goodsLineType }) => goodsLineType === 'GOODS')
@@ -109,12 +117,15 @@ export function prepareBalancePayments(call: Call, billing: BillingInfo, total: 
   const deposited = sum([cusUnCashPreDeposit, cusDonationPreDeposit])
   if (deposited > total) refuse('付款金额有错，请检查后重新输入！')
   let left = yuan(total - deposited)
-  const prepared: ((orderNumber: string) => OrderPayment | OrderPayment[])[] = [
+  const prepared: ((orderNumber: string) => StoredPayment | StoredPayment[])[] = [
     prepareDepositPayments(call.world, deposited, customerId || payer.user.userId, promotionId),
   ]
   for (const [payType, offered] of Object.entries(payments)) {
     const amount = Math.min(left, Number(offered) || 0)
-    if (amount) prepared.push(preparePayment(call.world, payer, call.fields, { payType, advOrderNo }, amount))
+    if (amount)
+      prepared.push(
+        preparePaymentFromBalance(call.world, payer, call.fields, { payType, advOrderNo }, amount),
+      )
     left = yuan(left - amount)
   }
   const take = (orderNumber: string) => {
@@ -124,7 +135,10 @@ export function prepareBalancePayments(call: Call, billing: BillingInfo, total: 
   return { left, take }
 }
 
-function createConfirmedOrder(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: boolean } = {}) {
+function createConfirmedOrder(
+  call: Call,
+  kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: boolean } = {},
+) {
   const { world, session, fields } = call
   const confirmed = readOrder(call)
   const { total, coins, ...counted } = calculateOrder(call, confirmed)

@@ -20,7 +20,9 @@ const cityOf = (call: Call) => cities.find(({ id }) => id === callerOf(call).use
 function pickupStores(call: Call): SupplyingStore[] {
   const { cityId, storeId } = callerOf(call).user
   const own = findStore(storeId ?? 0)
-  const shops = stores.filter(({ type, company }) => type === 'ZY' && findBranchCompany(company).cityId === cityId)
+  const shops = stores.filter(
+    ({ type, company }) => type === 'ZY' && findBranchCompany(company).cityId === cityId,
+  )
   return (own && isStoreStaff(call.session) ? [own] : shops.slice(0, 3)).map(
     ({ id, name, address }): SupplyingStore => ({
       storeId: id,

@@ -39,13 +39,13 @@ interface CouponQuestion {
 }
 
 /** Tells whether a store sells its goods 5 % below the list price, and may agree on prices in between. */
-const isBelowListPrice = (storeId?: number) =>
+const hasReducedPrices = (storeId?: number) =>
   [297, 299, 300, 14020, 13869, 14499, 69, 11289, 20071].includes(storeId ?? 0)
 
 /**
  * Returns the store whose prices an order has: the decoration company for which the order is, or the caller's store.
  */
-export const orderPriceStore = (world: World, session: Session, customerId?: number | string) =>
+export const orderPriceStoreId = (world: World, session: Session, customerId?: number | string) =>
   (customerId && companyOfManager(world, customerId)?.storeId) || storeIdOf(world, session)
 
 /** Returns the lines of an order with their prices, for the checkout and for the new order. */
@@ -59,7 +59,7 @@ export function pricedLines(
     const { markPrice, ...fields } = goodsFields(goods, storeId)
     const { category } = types[goods.type]
     const isPaint = category.includes('漆')
-    const usualPrice = isBelowListPrice(storeId) ? yuan(markPrice * 0.95) : markPrice
+    const usualPrice = hasReducedPrices(storeId) ? yuan(markPrice * 0.95) : markPrice
     const price = Number(newPrice) || usualPrice
     if (price < usualPrice || (isPaint && price > markPrice)) refuse(`${goods.name}的单价超出改价范围！`)
     return {
@@ -155,7 +155,7 @@ export const main: Area = server => {
     if (entry.orderType === 'ART_LACQUER') return priceArtOrder(call, call.json as ArtOrderEntry)
     const { user } = callerOf(call)
     const storeId = storeIdOf(world, session)
-    const priceStoreId = orderPriceStore(world, session, entry.customerId)
+    const priceStoreId = orderPriceStoreId(world, session, entry.customerId)
     const lines = pricedLines(world, entry, priceStoreId)
     if (!lines.length) refuse('请选择要购买的商品！')
 

@@ -63,7 +63,8 @@ export const main: Area = server => {
     ({ world, fields: record }) => {
       const { companyName, headMobile, orderPeopleMobile } = record
       const company = findCompanyByName(world, companyName)
-      // Both the company and the buyer have an account: only the application is new.
+      // `4` means: this person already orders for this company. The app then sends only the application, and creates no
+      // account.
       if (company?.employeeVOList.some(({ mobile }) => mobile === orderPeopleMobile)) refuse('', -1, 4)
       if (hasAccount(world, orderPeopleMobile)) refuse('App下货品订单人电话已存在，', -1, 1)
       if (company) refuse('公司名称已存在，', -1, 2)

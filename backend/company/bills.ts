@@ -280,15 +280,16 @@ export const main: Area = server => {
     return bankForm(call.world, paid, amount)
   })
 
-  // The app sends the fields of these requests in the URL.
   const table = (lines: BillLine[]) => {
     const rows = lines.map(line => `<tr><td>${lineNumber(line)}</td><td>${line.orderCreditMoney}</td></tr>`)
     return `<table><tr><th>单号</th><th>金额</th></tr>${rows.join('')}</table>`
   }
   const spreadsheet = (title: string, lines: BillLine[]) =>
     getContext().body(htmlPage(title, '', table(lines)), 200, { 'Content-Type': 'application/vnd.ms-excel' })
-  const document = (text: string) => getContext().body(examplePdf(text), 200, { 'Content-Type': 'application/pdf' })
+  const document = (text: string) =>
+    getContext().body(examplePdf(text), 200, { 'Content-Type': 'application/pdf' })
 
+  // The app sends the fields of these downloads in the URL.
   const unbilled = { fields: [...person, 'storeId'] }
   server.route('/app/bill/down/notOutbill', unbilled, call => document(`${callerFirm(call)}`))
   server.route('/app/bill/down/notOutBillExcel', unbilled, call =>

@@ -225,7 +225,11 @@ const levelling = [
 
 // The digits of a code: 1, section, brand, product and size.
 const water = [
-  productWithCode('1111', 'PPR热水管', 'Westvale', '给水管', { '20*2.8': 16.8, '25*3.5': 26.5, '32*4.4': 42 }),
+  productWithCode('1111', 'PPR热水管', 'Westvale', '给水管', {
+    '20*2.8': 16.8,
+    '25*3.5': 26.5,
+    '32*4.4': 42,
+  }),
   productWithCode('1112', 'PPR直接', 'Westvale', '给水管件', { '20': 1.6, '25': 2.4, '32': 4.2 }),
   productWithCode('1113', 'PPR90度弯头', 'Westvale', '给水管件', { '20': 2.1, '25': 3.3, '32': 5.6 }),
   productWithCode('1114', 'PPR等径三通', 'Westvale', '给水管件', { '20': 2.8, '25': 4.5, '32': 7.4 }),
@@ -267,9 +271,23 @@ const electric = [
       productWithCode(`${code}4`, '圆三通', brand, '线管配件', { '16': 1.5, '20': 1.8 }, pipeColours),
       productWithCode(`${code}5`, '圆四通', brand, '线管配件', { '16': 1.8, '20': 2.1 }, pipeColours),
       productWithCode(`${code}6`, '50深线盒', brand, '线管配件', { '86*50': 1.9, '80*50': 1.8 }, pipeColours),
-      productWithCode(`${code}7`, '连体开关盒', brand, '线管配件', { '86*50': 2.6, '80*50': 2.5 }, pipeColours),
+      productWithCode(
+        `${code}7`,
+        '连体开关盒',
+        brand,
+        '线管配件',
+        { '86*50': 2.6, '80*50': 2.5 },
+        pipeColours,
+      ),
       productWithCode(`${code}8`, '38潜线盒', brand, '线管配件', { '80*38': 1.6 }, pipeColours),
-      productWithCode(`${code}9`, '管卡（线管钉卡）', brand, '线管配件', { '16': 0.2, '20': 0.3 }, pipeColours),
+      productWithCode(
+        `${code}9`,
+        '管卡（线管钉卡）',
+        brand,
+        '线管配件',
+        { '16': 0.2, '20': 0.3 },
+        pipeColours,
+      ),
       productWithCode(`${code}10`, '锁扣（锁母）', brand, '线管配件', { '16': 0.3, '20': 0.4 }, pipeColours),
       productWithCode(`${code}11`, '管卡（U型卡）', brand, '线管配件', { '20': 0.3, '25': 0.4 }, pipeColours),
       productWithCode(`${code}12`, '弯管弹簧', brand, '线管配件', { '20': 12, '25': 15 }, ['白色']),
@@ -287,7 +305,10 @@ const wood = [
   productWithCode('311', '普通石膏板', 'Ostrel', '石膏板', { '9.5mm': 26, '12mm': 33 }),
   productWithCode('312', '防潮石膏板', 'Ostrel', '石膏板', { '9.5mm': 38, '12mm': 46 }),
   productWithCode('313', '杉木芯板', 'Norbeck', '木板', { '15mm': 148, '17mm': 168 }, ['E0级', 'E1级']),
-  productWithCode('314', '多层板', 'Norbeck', '木板', { '9mm': 86, '12mm': 108, '18mm': 146 }, ['E0级', 'E1级']),
+  productWithCode('314', '多层板', 'Norbeck', '木板', { '9mm': 86, '12mm': 108, '18mm': 146 }, [
+    'E0级',
+    'E1级',
+  ]),
   productWithCode(
     '315',
     '轻钢龙骨',
@@ -307,7 +328,10 @@ const tile = [
   productWithCode('322', '玻化砖背胶', 'Harlund', '瓷砖胶', { '5kg': 88, '10kg': 158 }),
   productWithCode('323', '抹面砂浆', 'Ostrel', '水泥砂浆', { '25kg': 16, '40kg': 24 }),
   productWithCode('324', '普通硅酸盐水泥', 'Ostrel', '水泥砂浆', { '50kg': 28 }),
-  productWithCode('325', '柔性防水涂料', 'Harlund', '防水涂料', { '10kg': 186, '18kg': 318 }, ['绿色', '蓝色']),
+  productWithCode('325', '柔性防水涂料', 'Harlund', '防水涂料', { '10kg': 186, '18kg': 318 }, [
+    '绿色',
+    '蓝色',
+  ]),
   productWithCode('326', '双组份美缝剂', 'Westvale', '美缝剂', { '400ml': 58 }, ['银灰', '贵族金', '瓷白']),
 ]
 
@@ -326,7 +350,7 @@ export const catalogue = records(() =>
   ),
 )
 
-/** Effects for walls. They are sold separately, but their details look like those of other goods. */
+/** Effects for walls. The app sells them separately, but shows their details like those of other goods. */
 const effects = [...wallEffects, intentDeposit].map(({ retailPrice, ...one }): Goods => ({
   status: 1,
   ...one,

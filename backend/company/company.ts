@@ -36,7 +36,7 @@ export interface Store {
   id: number
   name: string
   type: StoreType
-  /** The branch company it belongs to. */
+  /** The branch company to which the store belongs. */
   company: CompanyCode
   address: string
   phone: string
@@ -103,7 +103,8 @@ function store(id: number, name: string, type: StoreType, company: CompanyCode, 
   return { id, name, type, company, address, phone: `028-8${String(id).padStart(7, '0')}` }
 }
 
-export const findBranchCompany = (number: CompanyCode) => companies.find(company => company.number === number)!
+export const findBranchCompany = (number: CompanyCode) =>
+  companies.find(company => company.number === number)!
 export const findStore = (id: number | string) =>
   stores.find(one => one.id === Number(id)) ?? addedStores.get(Number(id))
 

@@ -37,5 +37,7 @@ export const main: Area = server => {
   server.route('/app/employee/creditMoney/log', { fields: [...paged, 'storeId?'] }, call =>
     accountLog(call, creditAccount(call), Math.abs),
   )
-  server.route('/app/employee/subvention/log', { fields: paged }, call => accountLog(call, rebateAccount(call)))
+  server.route('/app/employee/subvention/log', { fields: paged }, call =>
+    accountLog(call, rebateAccount(call)),
+  )
 }

@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest'
-import { findInvitedPlacers, inviteOrderPlacer, searchWorkers, findWorkers } from '../../src/company/people/people'
+import {
+  findInvitedPlacers,
+  inviteOrderPlacer,
+  searchWorkers,
+  findWorkers,
+} from '../../src/company/people/people'
 import { post } from '../../src/core/server/request'
 import { startTestApp } from '../../test/app'
 import { lastCode, signInAs } from '../../test/sign-in'
@@ -22,6 +27,6 @@ test('a project manager finds his workers, and invites nobody without the code o
   await inviteOrderPlacer(placer, code)
   await expect(inviteOrderPlacer(placer, code)).rejects.toThrow('已注册')
   expect((await findInvitedPlacers())?.[0]).toMatchObject(placer)
-  // The person who was invited orders for the same company.
+  // The invited person orders for the same company.
   expect(await signInAs(placer.orderPeopleMobile)).toMatchObject({ name: '孟采购', storeId: 30001 })
 })

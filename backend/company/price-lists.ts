@@ -4,7 +4,10 @@ import { refuse, type Area } from '../world'
 import { companies, findStore, stores } from './company'
 import { callerOf } from './people'
 
-/** Returns whether a store hands out its goods itself. All franchise stores do, and one store of the company. */
+/**
+ * Returns whether a store hands out its goods itself: one of the company's own stores does, and all stores of other
+ * owners.
+ */
 const handsOutGoods = (id: number, type: StoreType) => type !== 'ZY' || id === 300
 
 /**

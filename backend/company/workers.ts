@@ -44,7 +44,8 @@ export const artWorkers: (ArtWorker & { id: number })[] = [
   worker(1513, '高师傅', 53),
 ]
 
-export const workersForLine = (line: ArtLine) => artWorkers.filter(({ id }) => workerIdsByLine[line].includes(id))
+export const workersForLine = (line: ArtLine) =>
+  artWorkers.filter(({ id }) => workerIdsByLine[line].includes(id))
 
 /** Returns the fields by which a work record names its workers. The group is that of the first worker. */
 export function recordedWorkerFields(...workers: ArtWorker[]) {

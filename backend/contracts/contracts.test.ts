@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { askBackend, type Question } from '../../test/ask-backend'
+import { askBackend, type BackendRequest } from '../../test/ask-backend'
 import { createBackend } from '..'
 import type { SentContract } from '../../src/contracts/contract'
 import { yuan } from '../company/catalogue'
@@ -9,7 +9,7 @@ const orders = '/app/engineering/order'
 
 function signedIn(userId: number, identityType: number) {
   const backend = createBackend()
-  const ask = (path: string, fields: object, as?: Question[3]) =>
+  const ask = (path: string, fields: object, as?: BackendRequest[3]) =>
     askBackend(backend, { userId, identityType }, path, fields, as)
   const contract = async (contractId: string): Promise<SentContract> =>
     (await ask('/app/engineering/contract/detail', { contractId })).content

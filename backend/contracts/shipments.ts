@@ -5,7 +5,7 @@ import type { ShipmentLine } from '../../src/contracts/contract'
 import type { ShipmentSettlement, ShippedGoods } from '../../src/contracts/shipment/draft'
 import type { CreatedOrder } from '../../src/payment/payable'
 import { isEarmarked } from '../company/activities'
-import type { OrderPayment } from '../wallet/balances'
+import type { StoredPayment } from '../wallet/balances'
 import { findGoods, sum, yuan } from '../company/catalogue'
 import { checkCoupons, unusedCoupons, setCouponsUsed } from '../loyalty/coupons'
 import { isStoreStaff } from '../cart/material-list'
@@ -15,7 +15,7 @@ import {
   goodsCost,
   deliveryTypesFor,
   pricedLines,
-  orderPriceStore,
+  orderPriceStoreId,
   usableCoins,
 } from '../checkout/entry'
 import type { PricedOrderLine, Costs } from '../orders/order'
@@ -58,11 +58,21 @@ function priceShipment(call: Call, { contractId, customerId, goodsList, commonGo
   if (contract.customer.userId !== Number(customerId)) refuse('客户与合同不符！')
   const { goods, isPresale } = checkGoods(call, contract, goodsList)
   const price = (list: ShipmentLine[]) =>
-    pricedLines(world, { goodsList: list, productCouponList: null }, orderPriceStore(world, session, customerId))
+    pricedLines(
+      world,
+      { goodsList: list, productCouponList: null },
+      orderPriceStoreId(world, session, customerId),
+    )
   const own = price(goodsList).map(line => withAgreedPrice(contract, line))
   const others = price(commonGoodsList)
   const contractLines = own.map(({ id, goodsQty }) =>
-    contractGoodsPrice(world, contract, id, unitsTakenOfContract(world, contract.contractNumber, id), goodsQty),
+    contractGoodsPrice(
+      world,
+      contract,
+      id,
+      unitsTakenOfContract(world, contract.contractNumber, id),
+      goodsQty,
+    ),
   )
   const due = sum(contractLines.map(({ totalTransactionPrice }) => totalTransactionPrice))
   const lines = [...own, ...others]
@@ -150,7 +160,7 @@ function create(call: Call): CreatedOrder {
   const { left, take } = prepareBalancePayments(call, billing, rest)
 
   const time = world.now().getTime()
-  const payments: OrderPayment[] = [
+  const payments: StoredPayment[] = [
     ...(fromContract ? [{ payType: 'CONTRACT', amount: fromContract, time }] : []),
     ...(total < 0 ? [{ payType: 'REFUND', amount: total, time }] : []),
   ]

@@ -60,7 +60,11 @@ const customerRecords = records((world): BookedCustomer[] => {
   const owner = { ...professionFields(1), sex: 'FEMALE' } as const
   const designer = { ...professionFields(2), sex: 'MALE' } as const
   return [
-    person(600, '李业主', 400, 100, { ...professionFields(1), cusLabel: '老客户,别墅', birthday: '1988-05-20' }),
+    person(600, '李业主', 400, 100, {
+      ...professionFields(1),
+      cusLabel: '老客户,别墅',
+      birthday: '1988-05-20',
+    }),
     person(601, '钱业主', 380, 100),
     person(4001, '王女士', 500, 100, { ...owner, cusLabel: '爱环保' }),
     person(4002, '王建国', 200, 100, retail),
@@ -121,13 +125,15 @@ export const isDecorationCompany = ({ type }: Pick<BookedCustomer, 'type'>) => t
 export function findCustomer(world: World, cusId?: number | string, kind = '') {
   const isPerson = kind === '6' || kind === 'HY'
   return (
-    allCustomers(world).find(one => one.cusId === Number(cusId) && (!kind || isPerson !== isDecorationCompany(one))) ??
-    refuse('顾客不存在！')
+    allCustomers(world).find(
+      one => one.cusId === Number(cusId) && (!kind || isPerson !== isDecorationCompany(one)),
+    ) ?? refuse('顾客不存在！')
   )
 }
 
 /** Returns all customers except decoration companies. */
-export const individualCustomers = (world: World) => allCustomers(world).filter(one => !isDecorationCompany(one))
+export const individualCustomers = (world: World) =>
+  allCustomers(world).filter(one => !isDecorationCompany(one))
 
 export const findIndividualCustomer = (world: World, id?: number | string) =>
   individualCustomers(world).find(({ cusId }) => cusId === Number(id))

@@ -4,7 +4,13 @@ import { findGoods } from '../company/catalogue'
 import { callerOf } from '../company/people'
 import { sellers } from '../company/sellers'
 import { matchesFilter, pageOf, refuse, type Area, type Call, type Fields, type World } from '../world'
-import { allCustomers, individualCustomers, customerSeller, standingAtSellersStore, type BookedCustomer } from './book'
+import {
+  allCustomers,
+  individualCustomers,
+  customerSeller,
+  standingAtSellersStore,
+  type BookedCustomer,
+} from './book'
 import { goodsClass, isPlacedWithin, paidOrdersOf } from './purchases'
 
 // Lists of customers: a seller's own, those without a seller, and all for whom staff can order.
@@ -36,7 +42,8 @@ const tabs: Record<string, CustomerFilter> = {
 function matchesPurchases(world: World, customer: BookedCustomer, fields: Fields) {
   const { goodsGrade, startTime, endTime = '', startBuyNumber, endBuyNumber } = fields
   const bought = paidOrdersOf(world, customer).filter(
-    ({ lines }) => !goodsGrade || lines.some(({ id }) => matchesFilter(goodsGrade, goodsClass(findGoods(world, id)))),
+    ({ lines }) =>
+      !goodsGrade || lines.some(({ id }) => matchesFilter(goodsGrade, goodsClass(findGoods(world, id)))),
   )
   const within = bought.filter(order => isPlacedWithin(order, fields))
   if (endTime && !startTime && within.length < bought.length) return false

@@ -91,7 +91,9 @@ export const main: Area = server => {
     const buyers = designerId
       ? allCustomers(world).filter(({ broughtBy }) => broughtBy === Number(designerId))
       : [customer]
-    const bought = buyers.flatMap(buyer => paidOrdersOf(world, buyer)).filter(order => isPlacedWithin(order, fields))
+    const bought = buyers
+      .flatMap(buyer => paidOrdersOf(world, buyer))
+      .filter(order => isPlacedWithin(order, fields))
     return fields.queryType ? boughtGoods(world, bought, fields) : purchaseFigures(world, bought)
   })
 }

@@ -8,7 +8,14 @@ import { mustBeLastCode } from '../login/sign-in'
 import { balanceOf } from '../wallet/balances'
 import { depositAccount } from '../wallet/pre-deposits'
 import { refuse, type Area, type World } from '../world'
-import { changeCustomer, findCustomer, isDecorationCompany, customerSeller, standingAtSellersStore, type BookedCustomer } from './book'
+import {
+  changeCustomer,
+  findCustomer,
+  isDecorationCompany,
+  customerSeller,
+  standingAtSellersStore,
+  type BookedCustomer,
+} from './book'
 
 // The details of a customer, as the server sends them.
 

@@ -58,8 +58,8 @@ function prepareHandover(call: Call, order: Order, received: number) {
     repayLimitsOnCollection(order)
     if (received) order.payments.push({ payType: payTypesByMethod[paymentMethod]!, amount: received, time })
     order.handover = { driver, time, due, received, paymentMethod, remark, photos }
-    // The store decides only about money that the driver should have collected. Any other missing money is owed at
-    // once.
+    // If the driver got less than the amount to collect, the store decides about the rest. Money that the driver didn't
+    // have to collect is owed at once.
     const state = received < due ? 'PENDING' : 'PASSED'
     if (missing) order.shortfall = { id: world.nextId(), state, missing }
     if (received >= due) markDelivered(order)
@@ -115,7 +115,11 @@ export const main: Area = server => {
     createPaymentCode,
   )
   for (const processor of ['wechatpay', 'alipay'])
-    server.route(`/app/${processor}/deliverOrder/qrCode/pay`, { takes: 'upload', fields: code }, createPaymentCode)
+    server.route(
+      `/app/${processor}/deliverOrder/qrCode/pay`,
+      { takes: 'upload', fields: code },
+      createPaymentCode,
+    )
 
   server.route('/app/denyOrder/denyReasons', { fields: person }, () => reasons.map(reason => ({ reason })))
   server.route(
@@ -133,7 +137,7 @@ export const main: Area = server => {
     },
   )
 
-  // One of the app's forms also sends a code, an amount and remarks.
+  // One of the app's forms also sends these fields, and photos.
   const more = ['pickUpCode?', 'collectionAmount?', 'paymentMethod?', 'remarks?']
   server.route('/app/dispatching/pickUp/enter', { fields: [...who, 'returnNumber', ...more] }, call => {
     mustBeDriver(call)
@@ -158,7 +162,10 @@ export const main: Area = server => {
       const { userId } = mustBeDriver(call)
       const { startDate, endDate } = fields
       const collected = orders(world)
-        .filter((order): order is HandedOverOrder => Boolean(order.handover?.received) && order.status !== 'REJECTED')
+        .filter(
+          (order): order is HandedOverOrder =>
+            Boolean(order.handover?.received) && order.status !== 'REJECTED',
+        )
         .filter(
           ({ handover: { driver, time } }) =>
             driver.userId === userId && isBetween(dayText(time), startDate, endDate),

@@ -52,7 +52,10 @@ const finishedPickups = (world: World) =>
     ({ status, delivery }) => status === 'FINISHED' && delivery.deliveryType === 'HOUSE_PICK',
   )
 
-export const orderSellerFields = (world: World, order: Order): Pick<DeliveryShipment, 'sellerName' | 'sellerPhone'> => {
+export const orderSellerFields = (
+  world: World,
+  order: Order,
+): Pick<DeliveryShipment, 'sellerName' | 'sellerPhone'> => {
   const seller = sellerOfOrder(world, order)
   return { sellerName: seller?.name, sellerPhone: seller?.mobile }
 }
@@ -81,7 +84,10 @@ function shipment(world: World, order: Order): DeliveryShipment {
   }
 }
 
-function pickup(world: World, { returnNumber, orderNumber, delivery, createTime, reason }: Return): ReturnPickup {
+function pickup(
+  world: World,
+  { returnNumber, orderNumber, delivery, createTime, reason }: Return,
+): ReturnPickup {
   const order = findOrder(world, orderNumber)
   const seller = orderSellerFields(world, order)
   return {
@@ -134,7 +140,8 @@ function finishedJobs(world: World): FinishedJob[] {
   return [...brought, ...taken].toSorted((one, other) => other.createTime!.localeCompare(one.createTime!))
 }
 
-export const finishedJobCount = (world: World) => deliveredOrders(world).length + finishedPickups(world).length
+export const finishedJobCount = (world: World) =>
+  deliveredOrders(world).length + finishedPickups(world).length
 
 /** Returns the orders for which the driver got too little money, and the store has not yet decided about the rest. */
 const ordersWithOpenShortfall = (world: World) =>
@@ -167,13 +174,17 @@ export const main: Area = server => {
       return answer(call)
     })
 
-  driverRoute('/app/dispatching/list', who, ({ world }) => shipments(world).map(order => shipment(world, order)))
+  driverRoute('/app/dispatching/list', who, ({ world }) =>
+    shipments(world).map(order => shipment(world, order)),
+  )
   driverRoute('/app/dispatching/pickUp/list', who, ({ world }) =>
     returns(world)
       .filter(isAwaitingPickup)
       .map(one => pickup(world, one)),
   )
-  driverRoute('/app/arrearsAudit/list', person, ({ world }) => ordersWithOpenShortfall(world).map(order => arrears(world, order)))
+  driverRoute('/app/arrearsAudit/list', person, ({ world }) =>
+    ordersWithOpenShortfall(world).map(order => arrears(world, order)),
+  )
 
   const search = ['orderNumber?', 'startTime?', 'endTime?']
   driverRoute('/app/dispatching/finish/list', [...person, 'page', 'size', ...search], ({ world, fields }) => {
@@ -185,44 +196,58 @@ export const main: Area = server => {
     return pageOf(found, fields, 'pages')
   })
 
-  driverRoute('/app/dispatching/shipper/detail', [...who, 'orderNumber'], ({ world, fields }): ShipmentDetail => {
-    const order = findOrder(world, fields.orderNumber)
-    if (!isHomeDelivery(order)) refuse('该订单不由您配送！')
-    return {
-      ...shipment(world, order),
-      storeId: storeIdOf(world, order.customer ?? order.creator),
-      returnNumber: order.orderNumber,
-      goodsList: jobGoods(world, order.lines),
-      pictures: canHandOver(order) || isAtWarehouse(order) ? [] : doorPhotos(order),
-    }
-  })
+  driverRoute(
+    '/app/dispatching/shipper/detail',
+    [...who, 'orderNumber'],
+    ({ world, fields }): ShipmentDetail => {
+      const order = findOrder(world, fields.orderNumber)
+      if (!isHomeDelivery(order)) refuse('该订单不由您配送！')
+      return {
+        ...shipment(world, order),
+        storeId: storeIdOf(world, order.customer ?? order.creator),
+        returnNumber: order.orderNumber,
+        goodsList: jobGoods(world, order.lines),
+        pictures: canHandOver(order) || isAtWarehouse(order) ? [] : doorPhotos(order),
+      }
+    },
+  )
 
-  driverRoute('/app/dispatching/pickUp/detail', [...who, 'returnNumber'], ({ world, fields }): PickupDetail => {
-    const one = findReturn(world, fields.returnNumber)
-    const { lines } = findOrder(world, one.orderNumber)
-    const returned = lines.map(line => ({ ...line, goodsQty: one.quantities.get(line.lineId) ?? 0 }))
-    return {
-      ...pickup(world, one),
-      // The warehouse has its own number for the return.
-      shipperNumber: one.returnNumber.replace('TH', 'CK'),
-      collectionAmount: returnAmountDue(one),
-      goodsList: jobGoods(
-        world,
-        returned.filter(({ goodsQty }) => goodsQty),
-      ),
-    }
-  })
+  driverRoute(
+    '/app/dispatching/pickUp/detail',
+    [...who, 'returnNumber'],
+    ({ world, fields }): PickupDetail => {
+      const one = findReturn(world, fields.returnNumber)
+      const { lines } = findOrder(world, one.orderNumber)
+      const returned = lines.map(line => ({ ...line, goodsQty: one.quantities.get(line.lineId) ?? 0 }))
+      return {
+        ...pickup(world, one),
+        // The warehouse has its own number for the return.
+        shipperNumber: one.returnNumber.replace('TH', 'CK'),
+        collectionAmount: returnAmountDue(one),
+        goodsList: jobGoods(
+          world,
+          returned.filter(({ goodsQty }) => goodsQty),
+        ),
+      }
+    },
+  )
 
-  driverRoute('/app/arrearsAudit/details', [...person, 'arrearsAuditId'], ({ world, fields }): ArrearsDetail => {
-    const order = ordersWithOpenShortfall(world).find(({ shortfall }) => shortfall.id === Number(fields.arrearsAuditId))
-    if (!order) return refuse('该欠款已审核！')
-    const { due, received, paymentMethod } = order.handover
-    return {
-      agencyMoney: due,
-      realMoney: received,
-      paymentMethod,
-      status: arrearsStates[order.shortfall.state],
-      sellerPhone: orderSellerFields(world, order).sellerPhone,
-    }
-  })
+  driverRoute(
+    '/app/arrearsAudit/details',
+    [...person, 'arrearsAuditId'],
+    ({ world, fields }): ArrearsDetail => {
+      const order = ordersWithOpenShortfall(world).find(
+        ({ shortfall }) => shortfall.id === Number(fields.arrearsAuditId),
+      )
+      if (!order) return refuse('该欠款已审核！')
+      const { due, received, paymentMethod } = order.handover
+      return {
+        agencyMoney: due,
+        realMoney: received,
+        paymentMethod,
+        status: arrearsStates[order.shortfall.state],
+        sellerPhone: orderSellerFields(world, order).sellerPhone,
+      }
+    },
+  )
 }

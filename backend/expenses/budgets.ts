@@ -19,7 +19,8 @@ export const expenseRegions: Region[] = [
   { id: 803, regionName: '城郊区域', company: 'PCC001', storeIds: [20011, 20012] },
 ]
 
-export const findExpenseRegion = (id: number | string | undefined) => findById(expenseRegions, id, '区域不存在！')
+export const findExpenseRegion = (id: number | string | undefined) =>
+  findById(expenseRegions, id, '区域不存在！')
 
 export function activityCustomer(storeId: number): ActivityCustomer {
   const store = findStore(storeId) ?? refuse('客户不存在！')
@@ -96,7 +97,12 @@ export const findExpenseAccount = (secSubId: number | string) =>
 
 export const distinctBudgets = (some: ExpenseAccount[]) => [...new Set(some.map(({ budget }) => budget))]
 
-export const budgetFields = ({ firSubId, firSubjectNumber, firSubjectName, costType }: Budget): BudgetInfo => ({
+export const budgetFields = ({
+  firSubId,
+  firSubjectNumber,
+  firSubjectName,
+  costType,
+}: Budget): BudgetInfo => ({
   firSubId,
   firSubjectNumber,
   firSubjectName,

@@ -97,7 +97,10 @@ export function decideLevel(
 }
 
 /** All filings and claims, the newest first. */
-export const expenses = records((world): ExpenseRecord[] => [...exampleFilings(world), ...exampleClaims(world)])
+export const expenses = records((world): ExpenseRecord[] => [
+  ...exampleFilings(world),
+  ...exampleClaims(world),
+])
 
 export const allFilings = (world: World) => expenses(world).filter(one => one.kind === 'filing')
 export const allClaims = (world: World) => expenses(world).filter(one => one.kind === 'claim')
@@ -287,7 +290,14 @@ function exampleClaims(world: World): Claim[] {
     more?: Partial<Claim>,
   ][] = [
     // The invoices of these two claims have the same file name.
-    [8201, 'AUDIT_WAIT', '品鉴会场地费', 8104, [[80111, 301, 700]], { files: [expenseFilePath(8201, 'invoice.pdf')] }],
+    [
+      8201,
+      'AUDIT_WAIT',
+      '品鉴会场地费',
+      8104,
+      [[80111, 301, 700]],
+      { files: [expenseFilePath(8201, 'invoice.pdf')] },
+    ],
     [
       8202,
       'AUDIT_WAIT',

@@ -19,10 +19,26 @@ import { saveUploadedPicture } from '../drawings'
 import { newNumber } from '../numbers'
 import { addToOutbox } from '../outbox'
 import { checkFields, dayText, refuse, serverTimeText, type Area, type Call, type World } from '../world'
-import { findExpenseAccount, expenseAccounts, distinctBudgets, activityCustomer, budgetFields, findExpenseRegion, expenseRegions, accountFields } from './budgets'
+import {
+  findExpenseAccount,
+  expenseAccounts,
+  distinctBudgets,
+  activityCustomer,
+  budgetFields,
+  findExpenseRegion,
+  expenseRegions,
+  accountFields,
+} from './budgets'
 import type { ExpenseAccount, Budget } from './budgets'
 import { expenseFilePath } from './files'
-import { claimedAmount, expenses, allFilings, approvalLevels, findExpenseRecord, spentAmount } from './records'
+import {
+  claimedAmount,
+  expenses,
+  allFilings,
+  approvalLevels,
+  findExpenseRecord,
+  spentAmount,
+} from './records'
 import type { Claim, ExpenseRecord, Filing } from './records'
 
 // The choices in the forms for filings and claims, and how the records are saved.
@@ -34,7 +50,11 @@ const userBranches = (call: Call) =>
   }))
 
 const spentFromBudget = (world: World, budget: Budget, year: string) =>
-  sum(expenseAccounts.filter(one => one.budget === budget).map(({ secSubId }) => spentAmount(world, secSubId, year)))
+  sum(
+    expenseAccounts
+      .filter(one => one.budget === budget)
+      .map(({ secSubId }) => spentAmount(world, secSubId, year)),
+  )
 
 const budgetRecord =
   (world: World, year: string) =>
@@ -43,7 +63,8 @@ const budgetRecord =
     useableBudgetMoney: minus(budget.money, spentFromBudget(world, budget, year)),
   })
 
-const regionAccounts = (regionId: number) => expenseAccounts.filter(({ budget }) => budget.regionId === regionId)
+const regionAccounts = (regionId: number) =>
+  expenseAccounts.filter(({ budget }) => budget.regionId === regionId)
 
 /** Returns whether a year has budgets: only the present and the next year do. */
 const isPlanned = ({ now }: World, year: string) =>
@@ -186,7 +207,10 @@ function headerFields(call: Call, name: string | undefined, content: string | un
   const { user } = callerOf(call)
   const region = findExpenseRegion(fields.regionId)
   const company = fields.structureCode as CompanyCode
-  if (!userBranches(call).some(({ structureCode }) => structureCode === company) || region.company !== company)
+  if (
+    !userBranches(call).some(({ structureCode }) => structureCode === company) ||
+    region.company !== company
+  )
     refuse('您不能为该区域申请费用！')
   return {
     name: name || refuse('请输入名称！'),
@@ -313,7 +337,8 @@ function saveClaim(call: Call, draft?: Claim) {
     for (const { secSubId, money } of activity.subjects) {
       const own = subjects.filter(subject => subject.secSubId === secSubId)
       const wanted = sum([claimedAmount(world, activity.id, secSubId), ...own.map(one => one.money)])
-      if (own.length && wanted > money) refuse(`“${findExpenseAccount(secSubId).secSubjectName}”可报预算不足！`)
+      if (own.length && wanted > money)
+        refuse(`“${findExpenseAccount(secSubId).secSubjectName}”可报预算不足！`)
     }
     const isFiled = ({ secSubId }: { secSubId: number }) =>
       activity.subjects.some(subject => subject.secSubId === secSubId)

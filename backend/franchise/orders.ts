@@ -22,7 +22,7 @@ export interface RequisitionLine {
 export interface Shipment {
   number: string
   status: OrderState
-  /** Milliseconds. */
+  /** When the requisition was split into shipments, in milliseconds. */
   splitAt: number
   lines: RequisitionLine[]
   freight: number
@@ -247,7 +247,9 @@ export const requisitions = records(world => {
       createExample(world, [number, storeId, 'PENDING_ALLOCATED', hoursAgo, { [effect.id]: 40, 1002: 2 }]),
     )
   })
-  return [...seeded, exampleFromAccountLog(world), ...designed].toSorted((one, other) => other.placedAt - one.placedAt)
+  return [...seeded, exampleFromAccountLog(world), ...designed].toSorted(
+    (one, other) => other.placedAt - one.placedAt,
+  )
 })
 
 export const findRequisition = (world: World, number?: string) =>

@@ -104,7 +104,8 @@ const warehouseName = ({ store }: Requisition) => `${findBranchCompany(store.com
 
 /** Refuses a requisition if the user may not see its store. Staff who look after designs may see all requisitions. */
 function checkIsVisible(call: Call, { store }: Requisition) {
-  if (!visibleFranchiseStores(call).includes(store) && !artRightsOf(call).showJmsData) refuse('您没有权限查看该订单！')
+  if (!visibleFranchiseStores(call).includes(store) && !artRightsOf(call).showJmsData)
+    refuse('您没有权限查看该订单！')
 }
 
 const payTypes = ['POS', 'TRANSFER_ACCOUNTS', 'CASH', 'SCAN_CODE', 'T_WE_CHAT', 'T_ALIPAY']
@@ -240,7 +241,9 @@ export const main: Area = server => {
 
   server.route('/app/jms/order/get/main/order/list', { fields: [...fields, 'companyFlags?'] }, call => {
     const { status, info = '' } = call.fields
-    const own = findRequisitions(call).filter(one => hasStatus(one.status, status) && one.number.includes(info))
+    const own = findRequisitions(call).filter(
+      one => hasStatus(one.status, status) && one.number.includes(info),
+    )
     return page(own.map(listedRequisition), call.fields)
   })
   server.route('/app/jms/order/get/sub/order/list', { fields }, call => {
@@ -252,7 +255,11 @@ export const main: Area = server => {
     )
     return page(own, call.fields)
   })
-  server.route('/app/jms/order/get/main/order/detail', { fields: [...who, 'mainPurchaseNo'] }, requisitionDetail)
+  server.route(
+    '/app/jms/order/get/main/order/detail',
+    { fields: [...who, 'mainPurchaseNo'] },
+    requisitionDetail,
+  )
   server.route('/app/jms/order/get/sub/order/detail', { fields: [...who, 'subPurchaseNo'] }, shipmentDetail)
 
   const paid = [...who, 'mainPurchaseNo', 'amount', 'remarks', 'payMethod']
@@ -264,8 +271,8 @@ export const main: Area = server => {
     return () => one.payments.push({ id: world.nextId(), payType, money, payTime: world.now().getTime() })
   })
 
-  // The fields for submitting an order's payments to finance, and for the approval by finance. Both name all payments,
-  // with their pictures.
+  // The fields of two requests: one submits the payments of a requisition to finance, the other is the approval by
+  // finance. Each contains all payments, with their pictures.
   const sent = [...who, 'mainPurchaseNo', 'type', 'paymentInformation']
   server.route('/app/jms/order/submit/credentials/order', { fields: sent }, call => {
     const one = findUnapproved(call)

@@ -1,4 +1,10 @@
-import type { ConditionAnswer, ConditionCompany, ConditionManager, ConditionRegion, ConditionStore } from '../../src/franchise/conditions'
+import type {
+  ConditionAnswer,
+  ConditionCompany,
+  ConditionManager,
+  ConditionRegion,
+  ConditionStore,
+} from '../../src/franchise/conditions'
 import { findBranchCompany, findStore } from '../company/company'
 import { visibleBranchCompanies } from '../company/price-lists'
 import { callerOf } from '../company/people'
@@ -6,7 +12,13 @@ import { matchesFilter, refuse, type Area, type Call, type Fields } from '../wor
 
 // The stores that buy from the company, and the retail managers who look after them.
 
-const franchiseStore = (id: number, empId: number, managerName: string, region: string, receiver: string) => ({
+const franchiseStore = (
+  id: number,
+  empId: number,
+  managerName: string,
+  region: string,
+  receiver: string,
+) => ({
   ...findStore(id)!,
   manager: { empId, name: managerName } satisfies ConditionManager,
   region,
@@ -66,7 +78,9 @@ const answers: Record<string, (stores: FranchiseStore[], linked: FranchiseStore[
     storeManagerEmployeeList: distinctValues(linked, 'manager'),
   }),
   REGION: (stores): ConditionAnswer => ({
-    structureRegionlist: distinctValues(stores, 'region').map((firstRegion): ConditionRegion => ({ firstRegion })),
+    structureRegionlist: distinctValues(stores, 'region').map((firstRegion): ConditionRegion => ({
+      firstRegion,
+    })),
   }),
   STORE: (stores): ConditionAnswer => ({
     appStoreList: stores.map(({ id, name, isFlagship }): ConditionStore => ({

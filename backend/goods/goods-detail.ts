@@ -101,7 +101,11 @@ export const main: Area = server => {
   // The web page for shared goods sends no token.
   const asked = [...who, 'goodsId', 'storeId?']
   server.route('/app/goods/get/goodsDetail', { fields: [...asked, 'rankCode?'], open: true }, goodsRecord)
-  server.route('/app/goods/seller/zg/goodsDetail', { fields: [...asked, 'rankCode'], open: true }, goodsRecord)
+  server.route(
+    '/app/goods/seller/zg/goodsDetail',
+    { fields: [...asked, 'rankCode'], open: true },
+    goodsRecord,
+  )
 
   server.route('/app/order/evaluation/goods/list', { fields: ['gid', 'page', 'size'] }, call => {
     const goods = findGoods(call.world, call.fields.gid)

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest'
-import { answerOf, askBackend, type Question } from '../../test/ask-backend'
+import { expectAnswer, askBackend, type BackendRequest } from '../../test/ask-backend'
 import { createBackend, type Backend } from '..'
 import { catalogue, findGoods } from '../company/catalogue'
 
@@ -12,8 +12,8 @@ const neighbour = { userId: 601, identityType: 6 }
 const foreman = { userId: 102, identityType: 2 }
 const seller = { userId: 100, identityType: 0 }
 
-const ask = (...question: Question) => askBackend(backend, ...question)
-const answer = (...question: Question) => answerOf(backend, ...question)
+const ask = (...question: BackendRequest) => askBackend(backend, ...question)
+const answer = (...question: BackendRequest) => expectAnswer(backend, ...question)
 
 type Line = {
   id: number

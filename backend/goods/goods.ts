@@ -40,7 +40,8 @@ const comparisons: Record<string, Comparison> = {
   4: (one, other) => other.monthSales - one.monthSales,
   5: (one, other) => one.monthSales - other.monthSales,
 }
-const sorted = (goods: Goods[], { sortType = '' }: Fields) => goods.toSorted(comparisons[sortType] ?? (() => 0))
+const sorted = (goods: Goods[], { sortType = '' }: Fields) =>
+  goods.toSorted(comparisons[sortType] ?? (() => 0))
 
 const bestSellers = (goods: Goods[], count: number) =>
   goods.toSorted((one, other) => other.price * other.monthSales - one.price * one.monthSales).slice(0, count)
@@ -162,7 +163,10 @@ export const main: Area = server => {
   for (const [path, names] of Object.entries(ranks))
     server.route(path, { fields: [...who, 'keywords', ...names] }, call => {
       const { firstCategoryCode: first, brandId: brand, specification, page } = call.fields
-      const goods = findByKeywords(filterGoods(specialGoods(call.world), { first, brand, specification }), call.fields)
+      const goods = findByKeywords(
+        filterGoods(specialGoods(call.world), { first, brand, specification }),
+        call.fields,
+      )
       return page ? pageOfGoods(call, goods, 'pages') : listedGoods(call, goods)
     })
   for (const [trait, other] of [

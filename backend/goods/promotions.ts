@@ -1,4 +1,10 @@
-import type { DepositPromotion, Discount, GiftPromotion, GiftOffer, OfferedGift } from '../../src/checkout/gifts'
+import type {
+  DepositPromotion,
+  Discount,
+  GiftPromotion,
+  GiftOffer,
+  OfferedGift,
+} from '../../src/checkout/gifts'
 import type { CheckoutLine, CheckoutOrder } from '../../src/checkout/order-draft'
 import type { PromotionRow as GoodsPromotion } from '../../src/goods/promotions'
 import { balanceOf, payFromAccount, balanceChanges } from '../wallet/balances'
@@ -144,7 +150,9 @@ export function prepareDepositPayments(world: World, amount: number, customerId?
   return (orderNumber: string) =>
     payments
       .filter(({ amount }) => amount)
-      .map(({ account, promotionId, ...paid }) => payFromAccount(world, account, paid, { orderNumber, promotionId }))
+      .map(({ account, promotionId, ...paid }) =>
+        payFromAccount(world, account, paid, { orderNumber, promotionId }),
+      )
 }
 
 const offeredGifts = (world: World, { gifts = [] }: Promotion) =>
@@ -197,7 +205,10 @@ const orderLines = (ordered: CheckoutLine[]) =>
 export function promotionsDiscount(world: World, ordered: CheckoutLine[], storeId?: number) {
   const lines = orderLines(ordered)
   return yuan(
-    promotions(world).reduce((sum, one) => sum + promotionResult(world, lines, one, storeId).discountPrice, 0),
+    promotions(world).reduce(
+      (sum, one) => sum + promotionResult(world, lines, one, storeId).discountPrice,
+      0,
+    ),
   )
 }
 

@@ -1,6 +1,12 @@
 import { cities, companies, storeFields, stores } from '../company/company'
 import { people } from '../company/people'
-import { addCustomer, findCustomerByPhone, professionFields, professions, customerSeller } from '../customers/book'
+import {
+  addCustomer,
+  findCustomerByPhone,
+  professionFields,
+  professions,
+  customerSeller,
+} from '../customers/book'
 import { sendDrawing } from '../drawings'
 import { refuse, type Area, type World } from '../world'
 import { mustBeLastCode, sendCode } from './sign-in'

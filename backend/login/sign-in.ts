@@ -18,7 +18,8 @@ export function sendCode(world: World, mobile: string) {
   addToOutbox(world, `短信 ${mobile}：您的验证码是 ${code}`)
 }
 
-export const isLastCode = (world: World, mobile: string, code: string) => lastCodes(world).get(mobile) === code
+export const isLastCode = (world: World, mobile: string, code: string) =>
+  lastCodes(world).get(mobile) === code
 
 export const mustBeLastCode = (world: World, phone = '', code = '') =>
   isLastCode(world, phone, code) || refuse('验证码错误或已失效，请重新输入！')
@@ -89,7 +90,9 @@ export const main: Area = server => {
     const { phone = '', password = '' } = call.fields
     const person = people(call.world).find(one => isStaff(one) && one.user.mobile === phone)
     if (!person) return refuse('该手机号不是员工账号！')
-    return isLoginCode(call.world, phone, password) ? signIn(call, person) : refuse('验证码错误，请重新输入！')
+    return isLoginCode(call.world, phone, password)
+      ? signIn(call, person)
+      : refuse('验证码错误，请重新输入！')
   })
 
   server.route('/app/customer/tempPassword/login', path(['type', 'mobile', 'password']), call => {

@@ -53,12 +53,14 @@ const participations = records((world): Participation[] => {
   ]
 })
 
-const totalQuantity = (entries: LoggedQuantity[]) => entries.reduce((total, { quantity }) => total + quantity, 0)
+const totalQuantity = (entries: LoggedQuantity[]) =>
+  entries.reduce((total, { quantity }) => total + quantity, 0)
 
 const activityOf = ({ actId }: Participation) => activities.find(one => one.actId === actId)!
 
 /** Returns how many gifts or reductions a customer can still get. */
-const exchangesLeft = (one: Participation) => Math.floor(totalQuantity(one.bought) / activityOf(one).step) - totalQuantity(one.exchanged)
+const exchangesLeft = (one: Participation) =>
+  Math.floor(totalQuantity(one.bought) / activityOf(one).step) - totalQuantity(one.exchanged)
 
 function statistics(world: World, one: Participation): Accumulation {
   const { actId, cusId, type, mobile, bought, exchanged } = one

@@ -1,4 +1,9 @@
-import type { CoinChange as SentChange, SignIn, SignInTotals, SignInsAnswer } from '../../src/loyalty/coins/coins'
+import type {
+  CoinChange as SentChange,
+  SignIn,
+  SignInTotals,
+  SignInsAnswer,
+} from '../../src/loyalty/coins/coins'
 import { pageOf, records, refuse, type Area, type Session, type World } from '../world'
 
 // Coins (Quencoin). Members get one for each day on which they sign in (签到), and pay a part of their orders with them.

@@ -30,7 +30,13 @@ function transfer(call: Call) {
   if (!taken.length) refuse('请选择产品券！')
 
   const list = materialListOf(world, account)
-  const { cusId, type: cusType, name: customer, mobile, ascriptionSeller } = couponCustomer(call, holder) ?? {}
+  const {
+    cusId,
+    type: cusType,
+    name: customer,
+    mobile,
+    ascriptionSeller,
+  } = couponCustomer(call, holder) ?? {}
   const { couponOwner } = list
   const isOthers = couponOwner?.cusId !== cusId || couponOwner?.cusType !== cusType
   if (isOthers && list.lines.some(({ section }) => section === 'coupon'))

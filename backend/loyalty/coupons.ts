@@ -107,12 +107,16 @@ const unusedHoldings = (world: World, holder: Session) =>
 const hasBegun = (world: World, { coupon }: Holding) => coupon.effectiveStartTime <= world.now().getTime()
 
 /** Returns a customer's unused coupons. With `ordered`, only those that suit the goods of this order. */
-export const unusedCoupons = (world: World, holder: Session, ordered?: { id: number | string }[]): CashCoupon[] =>
+export const unusedCoupons = (
+  world: World,
+  holder: Session,
+  ordered?: { id: number | string }[],
+): CashCoupon[] =>
   unusedHoldings(world, holder)
     .filter(({ goods }) => !goods || !ordered || ordered.some(({ id }) => goods.includes(Number(id))))
     .map(one => ({ ...one.coupon, enable: hasBegun(world, one) }))
 
-/** Returns the customer for whom an order is. Without `customerId`, the caller orders for himself. */
+/** Returns the customer for whom an order is. Without `customerId`, it is the caller. */
 export function buyerOf(world: World, session: Session, customerId: number | string | undefined): Session {
   if (!customerId) return session
   return { userId: Number(customerId), identityType: companyOfManager(world, customerId) ? 2 : 6 }
@@ -122,7 +126,7 @@ export const findCouponsById = (world: World, ids: number[]): CashCoupon[] =>
   heldCoupons(world).flatMap(({ coupon }) => (ids.includes(coupon.id) ? coupon : []))
 
 /** Returns how much coupons take off the goods, off the top-up and off the freight. */
-export function couponsWorth(coupons: CashCoupon[]) {
+export function couponReductions(coupons: CashCoupon[]) {
   const worth = (some: CashCoupon[]) => sum(some.map(({ denomination }) => denomination))
   return {
     goods: worth(coupons.filter(({ type, typeValue }) => type !== 'FREIGHT' && typeValue !== 'BUCHA')),
@@ -143,7 +147,10 @@ export function checkCoupons(
   goodsAmount: number,
   taken: number[] = [],
 ) {
-  const own = [...unusedHoldings(world, buyer), ...heldCoupons(world).filter(({ coupon }) => taken.includes(coupon.id))]
+  const own = [
+    ...unusedHoldings(world, buyer),
+    ...heldCoupons(world).filter(({ coupon }) => taken.includes(coupon.id)),
+  ]
   const used = ids.map(id => own.find(({ coupon }) => coupon.id === id) ?? refuse('优惠券不存在或已使用！'))
   for (const one of used) {
     const { title } = one.coupon
@@ -153,7 +160,7 @@ export function checkCoupons(
   }
   const coupons = used.map(({ coupon }) => coupon)
   return {
-    ...couponsWorth(coupons),
+    ...couponReductions(coupons),
     /** What the customer paid for these coupons. It counts as paid for the order. */
     deposit: sum(coupons.map(({ price }) => price)),
     needsCode: coupons.some(({ isWarrant }) => isWarrant),

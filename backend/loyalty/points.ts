@@ -62,7 +62,8 @@ export const pointsAccounts = records((): PointsAccount[] => {
 
 /** The customers who have proved their identity. This counts for all accounts of a customer. */
 const provenCustomers = records(() => new Set(['HY 4006']))
-const hasProvenIdentity = (world: World, { type, cusId }: PointsAccount) => provenCustomers(world).has(`${type} ${cusId}`)
+const hasProvenIdentity = (world: World, { type, cusId }: PointsAccount) =>
+  provenCustomers(world).has(`${type} ${cusId}`)
 
 type Holder = Partial<Pick<PointsAccount, 'type' | 'cusId'>>
 
@@ -86,7 +87,10 @@ const findAccountAtStore = (world: World, { userId, type, storeId }: Fields) =>
 export function customerStanding(world: World, customer: Holder, store?: number) {
   const accounts = accountsOf(world, customer)
   const own = accounts.find(({ storeId }) => storeId === store) ?? accounts[0]
-  return { levelName: own && levels[own.level], isRealAuthentication: Boolean(own && hasProvenIdentity(world, own)) }
+  return {
+    levelName: own && levels[own.level],
+    isRealAuthentication: Boolean(own && hasProvenIdentity(world, own)),
+  }
 }
 
 /** Returns the name of a signed-in user's level, and whether the user has proved their identity. */
@@ -198,7 +202,9 @@ function checkExchangeLine({
 function exchange(call: Call) {
   const { world, session, fields } = call
   const account = findById(ownAccounts(call), fields.lineId, '积分账户不存在！')
-  const lines = (JSON.parse(fields.exchangeGoodsJson!) as Parameters<typeof checkExchangeLine>[0][]).map(checkExchangeLine)
+  const lines = (JSON.parse(fields.exchangeGoodsJson!) as Parameters<typeof checkExchangeLine>[0][]).map(
+    checkExchangeLine,
+  )
   const points = lines.reduce((sum, line) => sum + line.exchangeQty * line.exchangeIntegralQty, 0)
   if (!account.status) refuse('积分已冻结！')
   if (!lines.length || points > account.balance - (account.freezeBalance ?? 0)) refuse('积分不足！')

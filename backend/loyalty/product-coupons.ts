@@ -118,7 +118,12 @@ export const unitsLeft = (world: World, { id, units }: Coupon) =>
 /**
  * Returns the coupons in one state, as the app gets them. Used coupons have a line for each order that picked some up.
  */
-function couponLines(world: World, holder: Holder, state: ProductCouponState, reason?: string): ProductCoupon[] {
+function couponLines(
+  world: World,
+  holder: Holder,
+  state: ProductCouponState,
+  reason?: string,
+): ProductCoupon[] {
   const own = productCoupons(world).filter(one => isSameHolder(one.holder, holder))
   if (state === 'used')
     return own.flatMap(one =>
@@ -166,7 +171,10 @@ export const couponUnitsLeft = (world: World, account: Session) =>
  * Refuses coupons that an order can't use. Returns the function that marks them as picked up, once the order has a
  * number.
  */
-export function prepareCouponPickUp(world: World, ordered: { qty: number | string; couponId?: number | string }[]) {
+export function prepareCouponPickUp(
+  world: World,
+  ordered: { qty: number | string; couponId?: number | string }[],
+) {
   const taken = ordered
     .filter(({ couponId }) => couponId)
     .map(({ couponId, qty }) => {
@@ -207,7 +215,10 @@ export function grantCoupons(world: World, order: Order) {
   const holder = couponHolder(world, customer ?? creator)
   for (const { id, goodsQty, goodsLineType } of lines)
     if (goodsLineType === 'GOODS' && findGoods(world, id).type !== '涂料定金')
-      productCoupons(world).push({ ...coupon(world.nextId(), holder, Number(id), goodsQty, '购买'), orderNumber })
+      productCoupons(world).push({
+        ...coupon(world.nextId(), holder, Number(id), goodsQty, '购买'),
+        orderNumber,
+      })
   settleCoupons(world, order)
 }
 
@@ -239,7 +250,10 @@ export function withdrawCoupons(
   const bought = (goodsId: number) =>
     productCoupons(world).filter(
       one =>
-        isSameHolder(one.holder, holder) && one.goodsId === goodsId && !one.state && one.about.getType === '购买',
+        isSameHolder(one.holder, holder) &&
+        one.goodsId === goodsId &&
+        !one.state &&
+        one.about.getType === '购买',
     )
   for (const { goodsId, units } of returned)
     if (sum(bought(goodsId).map(one => unitsLeft(world, one))) < units) refuse('产品券已使用，不能退货！')
@@ -289,7 +303,9 @@ export const main: Area = server => {
     const { world, session, fields } = call
     const { keywords = '', cusType } = fields
     if (!isStoreStaff(session)) return []
-    const holders = new Map(productCoupons(world).map(({ holder }) => [`${holder.kind} ${holder.id}`, holder]))
+    const holders = new Map(
+      productCoupons(world).map(({ holder }) => [`${holder.kind} ${holder.id}`, holder]),
+    )
     return [...holders.values()]
       .filter(one => countUnits(world, one, 'notUsed'))
       .flatMap(one => couponCustomer(call, one) ?? [])

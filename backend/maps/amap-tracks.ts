@@ -50,7 +50,8 @@ function removeRings(world: World, fields: Fields) {
 
 function locate(world: World, fields: Fields) {
   const position = readPoint(fields.location) ?? refuse('参数错误')
-  const isIn = ({ center, radius }: GeofenceCircle) => distanceInMetres(position, readPoint(center)!) <= radius
+  const isIn = ({ center, radius }: GeofenceCircle) =>
+    distanceInMetres(position, readPoint(center)!) <= radius
   const results = ringsOf(world, fields).map(ring => ({ gfid: ring.gfid, name: ring.name, in: isIn(ring) }))
   return { data: { results } }
 }

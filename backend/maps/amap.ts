@@ -1,4 +1,11 @@
-import { placesByDistance, findPlaces, fullAddress, findPlaceInText, places, type Place } from '../company/places'
+import {
+  placesByDistance,
+  findPlaces,
+  fullAddress,
+  findPlaceInText,
+  places,
+  type Place,
+} from '../company/places'
 import { sendDrawing } from '../drawings'
 import { refuse, type Area, type Fields } from '../world'
 import { drawMap, drawPlaceNames } from './map-tiles'
@@ -44,7 +51,9 @@ function placesAround(fields: Fields) {
 
 /** Searches only the names of places, not their addresses. */
 const placesNamed = ({ keywords }: Fields) => ({
-  pois: places.filter(({ name }) => name.includes(keywords || refuse('MISSING_REQUIRED_PARAMS'))).map(placeEntry),
+  pois: places
+    .filter(({ name }) => name.includes(keywords || refuse('MISSING_REQUIRED_PARAMS')))
+    .map(placeEntry),
 })
 
 function findAddress({ address }: Fields) {

@@ -17,7 +17,7 @@ const streets = [
   { from: 15, colour: '#ffffff', width: 3 },
 ]
 
-/** A number from 0 to 1 that looks random but is always the same for the same cell. */
+/** Returns a number from 0 to 1 that looks random, but is always the same for the same cell. */
 const fixedChance = (x: number, y: number) => Math.abs((Math.sin(x * 12.9898 + y * 78.233) * 43758.5453) % 1)
 
 /** Returns how far a street bends at this place. `number` is the street. */

@@ -1,4 +1,11 @@
-import { placesByDistance, findPlaces, fullAddress, findPlaceInText, places, type Place } from '../company/places'
+import {
+  placesByDistance,
+  findPlaces,
+  fullAddress,
+  findPlaceInText,
+  places,
+  type Place,
+} from '../company/places'
 import { sendDrawing } from '../drawings'
 import { refuse, type Area, type Fields } from '../world'
 import { drawMap, drawPlaceNames } from './map-tiles'

@@ -47,7 +47,12 @@ function startMeeting() {
 type Meeting = ReturnType<typeof startMeeting>
 
 /** Sends a sheet in which all figures except the sales are 0. */
-async function writeSheet({ world, answer, read }: Meeting, target: number, reached: number, summary?: string) {
+async function writeSheet(
+  { world, answer, read }: Meeting,
+  target: number,
+  reached: number,
+  summary?: string,
+) {
   const rows = Object.values(await read(head, 'MD')).map(({ scType, onMonthConclude }) => ({
     scType,
     onMonthConclude: onMonthConclude === null ? undefined : scType === 'MYXL001' ? String(target) : '0',
@@ -119,7 +124,7 @@ test('figures of stores, companies and types are those of the sellers who are li
     const there = employeeList.filter((one: Record<string, unknown>) => one[name] === value)
     const own = await Promise.all(
       there.map(({ empId }: { empId: number }) =>
-        // A seller without a sheet in this month is refused.
+        // The server refuses to show the figures of a seller who has written no sheet this month.
         read(region, 'DG', { empId }).catch(() => ({})),
       ),
     )

@@ -6,7 +6,7 @@ import { matchesFilter, refuse, type Area, type Call } from '../world'
 
 // The sellers whose sheets a user may see, and those whose sheets a request asks for.
 
-/** Returns the code of a company after that of the whole group, as the meeting's requests name it. */
+/** Returns a company's code with the code of the whole group before it, as the meeting's requests need it. */
 const fullCompanyCode = (company: CompanyCode) => `QDR001|${company}`
 
 /** Returns the stores and sellers that the caller may see. A seller in a store sees only their own sheets. */
@@ -35,7 +35,9 @@ export function requestedSellers(call: Call) {
     if (isAlone) refuse('您没有查看门店数据的权限！')
     const chosen = stores.filter(
       ({ id, type, company }) =>
-        matchesFilter(structureNumber, fullCompanyCode(company)) && matchesFilter(storeType, type) && matchesFilter(storeIds, id),
+        matchesFilter(structureNumber, fullCompanyCode(company)) &&
+        matchesFilter(storeType, type) &&
+        matchesFilter(storeIds, id),
     )
     return sellers.filter(({ storeId }) => chosen.some(({ id }) => id === storeId))
   }
@@ -56,7 +58,13 @@ export const main: Area = server =>
     return {
       employeeList: sellers.map(({ empId, name, mobile, storeId }) => {
         const store = findStore(storeId)!
-        return { empId, name, mobile, ...placeOf(store), structureName: findBranchCompany(store.company).name }
+        return {
+          empId,
+          name,
+          mobile,
+          ...placeOf(store),
+          structureName: findBranchCompany(store.company).name,
+        }
       }),
       structureCodeList: companiesOfStores(stores).map(one => ({
         ...one,

@@ -112,7 +112,9 @@ const dayBefore = (world: World, days: number) =>
  */
 const sheets = records(world =>
   sellersAt(world, stores)
-    .filter(({ empId }) => empId === managerWithSheets || !people(world).some(({ user }) => user.userId === empId))
+    .filter(
+      ({ empId }) => empId === managerWithSheets || !people(world).some(({ user }) => user.userId === empId),
+    )
     .flatMap(({ empId }) =>
       Array.from({ length: 32 }, (_, daysAgo) => daysAgo)
         .filter(daysAgo => (empId + daysAgo) % 7 && (daysAgo || empId !== managerWithSheets))

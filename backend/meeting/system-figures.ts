@@ -57,4 +57,8 @@ function systemFigures(call: Call): SystemFigures {
 }
 
 export const main: Area = server =>
-  server.route('/app/employee/rest/findEmpTodaySchedule', { fields: figureRequestFields, takes: 'query' }, systemFigures)
+  server.route(
+    '/app/employee/rest/findEmpTodaySchedule',
+    { fields: figureRequestFields, takes: 'query' },
+    systemFigures,
+  )

@@ -62,8 +62,10 @@ export const doorPhotos = ({ handover, refusal }: Pick<Order, 'handover' | 'refu
     : (handover?.photos ?? [drawingUrl('board', 'cfc8b8', '送达'), drawingUrl('card', '5f9a4a', '签收单')])
 
 /** Returns when the goods left the warehouse. Example orders have no such time: they left 5 hours after the order. */
-const departureTime = ({ placedAt, shippedAt = placedAt + 5 * hour }: Pick<Order, 'placedAt' | 'shippedAt'>) =>
-  shippedAt
+const departureTime = ({
+  placedAt,
+  shippedAt = placedAt + 5 * hour,
+}: Pick<Order, 'placedAt' | 'shippedAt'>) => shippedAt
 
 /** Returns when the customer got or refused the goods. */
 export const deliveryEndTime = (order: Pick<Order, 'placedAt' | 'shippedAt' | 'handover' | 'refusal'>) =>

@@ -3,7 +3,7 @@ import type { CheckoutLine, FreightLine } from '../../src/checkout/order-draft'
 import type { DeliveryInfo } from '../../src/checkout/submission/delivery-info'
 import type { OrderStatus } from '../../src/core/trade/order-status'
 import type { OrderDetail } from '../../src/orders/detail/order-detail'
-import type { OrderPayment } from '../wallet/balances'
+import type { StoredPayment } from '../wallet/balances'
 import type { Session } from '../world'
 
 // An order as the stand-in stores it.
@@ -22,7 +22,7 @@ export interface ArtPayment {
   kind: PaymentKind
   /** Set if finance or the boss of the store pays. Such a payment has no time limit. */
   leftTo?: 'FINANCE' | 'ONLINE'
-  /** The smallest amount that finance accepts for this payment. */
+  /** The smallest amount that can be paid for this order. */
   least?: number
   /** The customer manager's note on a transfer: when the money arrived, and pictures joined by commas. */
   transferTime?: string
@@ -47,7 +47,7 @@ interface Handover {
   driver: Session
   /** Milliseconds. */
   time: number
-  /** The amount that the driver had to collect. Below: what the driver got, and how it was paid. */
+  /** The amount that the driver had to collect. */
   due: number
   received: number
   paymentMethod: string
@@ -63,7 +63,7 @@ export interface Shortfall {
 }
 
 /** The customer refused the goods. */
-export interface Refusal {
+export interface RefusedDelivery {
   driver: Session
   /** Milliseconds. */
   time: number
@@ -98,7 +98,7 @@ export interface Order {
   /** The order buys product coupons. */
   buysCoupons?: boolean
   remark?: string
-  /** How the walls are worked (施工方式), joined with 国补 if the government pays a part. */
+  /** How the paint is applied, such as 加水. The text also has 国补 if the government pays a part. */
   decoration?: string
   /** The number of the paper sales note. */
   salesNumber?: string
@@ -107,12 +107,12 @@ export interface Order {
   /** The price of the order. `amountPayable` is what is left to pay. */
   total: number
   amountPayable: number
-  payments: OrderPayment[]
+  payments: StoredPayment[]
   /** When all payments were refunded, in milliseconds. */
   paidBackAt?: number
   handover?: Handover
   shortfall?: Shortfall
-  refusal?: Refusal
+  refusal?: RefusedDelivery
   /** The messages that the driver wrote on the way. */
   news?: { time: number; text: string }[]
   repayments?: Repayment[]

@@ -3,7 +3,7 @@ import type { DeliveryInfo } from '../../src/checkout/submission/delivery-info'
 import type { OrderStatus } from '../../src/core/trade/order-status'
 import { addressesOf } from '../address/addresses'
 import { artOrders, cancelWithDeposit, continueAfterPayment } from '../artpaint/orders'
-import { changeBalance, payFromAccount, type BalanceAccount, type OrderPayment } from '../wallet/balances'
+import { changeBalance, payFromAccount, type BalanceAccount, type StoredPayment } from '../wallet/balances'
 import { sum, yuan } from '../company/catalogue'
 import { changeCoins } from '../loyalty/coins'
 import { withAgreedPrice, findContract } from '../contracts/contracts'
@@ -70,7 +70,7 @@ export function findUnpaidOrder(world: World, orderNumber?: string) {
 }
 
 /** Marks an order as paid, or as payable on delivery. Bought product coupons can be used at once. */
-export function markPaid(world: World, order: Order, payment?: OrderPayment) {
+export function markPaid(world: World, order: Order, payment?: StoredPayment) {
   if (payment) order.payments.push(payment)
   order.status = order.buysCoupons || order.artPayment ? 'FINISHED' : 'PENDING_SHIPMENT'
   continueAfterPayment(world, order)
@@ -79,7 +79,7 @@ export function markPaid(world: World, order: Order, payment?: OrderPayment) {
 }
 
 /** Records that a debt for an order was repaid, in part or completely. */
-export function recordRepayment(world: World, order: Order, payment: OrderPayment) {
+export function recordRepayment(world: World, order: Order, payment: StoredPayment) {
   const { payType, amount, time } = payment
   const id = world.nextId()
   payDebt(order, payment)
@@ -183,7 +183,7 @@ const foreman: Session = { userId: 102, identityType: 2 }
 const seller: Session = { userId: 100, identityType: 0 }
 const guizhou: Session = { userId: 117, identityType: 0 }
 const franchise: Session = { userId: 113, identityType: 4 }
-/** A customer manager of a store that only records its sales in the app. */
+/** A customer manager of a store that records its orders in the app, and hands out the goods itself. */
 const wenjiang: Session = { userId: 130, identityType: 0 }
 const served: Session = { userId: 4003, identityType: 6 }
 const woman: Session = { userId: 4001, identityType: 6 }
@@ -322,8 +322,11 @@ function makeOrder(
   if (paidFrom) {
     const { payType, account, overdraws } = paidFrom
     const { orderNumber } = order
-    if (!overdraws) changeBalance(world, account, total, { type: '充值', payType: 'CASH', time: placedAt - hour })
-    order.payments = [payFromAccount(world, account, { payType, amount: total }, { orderNumber, time: placedAt })]
+    if (!overdraws)
+      changeBalance(world, account, total, { type: '充值', payType: 'CASH', time: placedAt - hour })
+    order.payments = [
+      payFromAccount(world, account, { payType, amount: total }, { orderNumber, time: placedAt }),
+    ]
   }
   return order
 }

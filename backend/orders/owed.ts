@@ -1,5 +1,5 @@
 import { sum, yuan } from '../company/catalogue'
-import type { OrderPayment } from '../wallet/balances'
+import type { StoredPayment } from '../wallet/balances'
 import type { Order } from './order'
 
 // The debts for orders: the unpaid part of the price, and what was paid from a credit limit.
@@ -7,7 +7,8 @@ import type { Order } from './order'
 type Limit = 'EMP_CREDIT' | 'STORE_CREDIT_MONEY'
 const limits: string[] = ['EMP_CREDIT', 'STORE_CREDIT_MONEY'] satisfies Limit[]
 
-const unreturned = ({ amount, returned = 0, billedTo }: OrderPayment) => (billedTo ? 0 : yuan(amount - returned))
+const unreturned = ({ amount, returned = 0, billedTo }: StoredPayment) =>
+  billedTo ? 0 : yuan(amount - returned)
 
 /** Returns how much an order has taken from a credit limit and nobody has repaid. */
 export const creditOwed = ({ payments }: Order, limit: Limit) =>
@@ -36,8 +37,9 @@ export const amountToCollect = (order: Order) => order.costs.collectionAmount ||
 export const repayLimitsOnCollection = (order: Order) =>
   repayLimits(order, yuan(amountToCollect(order) - priceLeft(order)))
 
-/** Returns what the customer still owes after the driver has collected a part of the price. */
-export const leftAfterCollection = (order: Order) => Math.max(0, yuan(priceLeft(order) - amountToCollect(order)))
+/** Returns what the customer still owes if the driver collects only a part of the price. */
+export const leftAfterCollection = (order: Order) =>
+  Math.max(0, yuan(priceLeft(order) - amountToCollect(order)))
 
 export const debtOf = (order: Order) =>
   ['UNPAID', 'CANCELED', 'REJECTED'].includes(order.status)
@@ -45,7 +47,7 @@ export const debtOf = (order: Order) =>
     : sum([unpaidPrice(order), creditOwed(order, 'EMP_CREDIT'), creditOwed(order, 'STORE_CREDIT_MONEY')])
 
 /** Pays a debt. What is left after the unpaid price goes back to the credit limits. */
-export function payDebt(order: Order, payment: OrderPayment) {
+export function payDebt(order: Order, payment: StoredPayment) {
   repayLimits(order, yuan(payment.amount - unpaidPrice(order)))
   order.payments.push(payment)
 }

@@ -125,10 +125,20 @@ export const main: Area = server => {
     if (!pictures.length || pictures.length > 9) refuse('请上传1至9张图片！')
     if (!contactName || !contactPhone) refuse('请填写联系人信息！')
     const picUrls = pictures.map(picture => saveUploadedPicture(world, picture))
-    const order: StoredPhotoOrder = { ...newOrder(world, session), contactName, contactPhone, remark, picUrls }
+    const order: StoredPhotoOrder = {
+      ...newOrder(world, session),
+      contactName,
+      contactPhone,
+      remark,
+      picUrls,
+    }
     photoOrders(world).unshift(order)
-    addToOutbox(world, `拍照下单 ${callerOf(call).user.name}，联系人 ${contactName} ${contactPhone}：${remark}`, {
-      录单: () => order.status === '未处理' && handlePhotoOrder(world, order),
-    })
+    addToOutbox(
+      world,
+      `拍照下单 ${callerOf(call).user.name}，联系人 ${contactName} ${contactPhone}：${remark}`,
+      {
+        录单: () => order.status === '未处理' && handlePhotoOrder(world, order),
+      },
+    )
   })
 }

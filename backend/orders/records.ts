@@ -21,7 +21,8 @@ import { deliveryTexts, orderStatusTexts } from './texts'
 export function personContact(world: World, { userId, identityType }: Session) {
   const known = findUser(world, { userId, identityType })?.user
   const company = identityType === 2 ? companyOfManager(world, userId) : undefined
-  const found = company?.employeeVOList.find(({ id }) => id === userId) ?? findIndividualCustomer(world, userId)
+  const found =
+    company?.employeeVOList.find(({ id }) => id === userId) ?? findIndividualCustomer(world, userId)
   return {
     name: known?.name ?? found?.name,
     mobile: known?.mobile ?? found?.mobile,
@@ -54,7 +55,7 @@ function handoverAddress(delivery: Order['delivery']) {
   return (deliveryType === 'SELF_TAKE' && store) || addressText(delivery) || store
 }
 
-/** Returns how much of an order the money paid for its contract covers. */
+/** Returns how much of an order is paid with the money of its contract. */
 export const paidByContract = ({ payments }: Order) =>
   sum(payments.map(({ payType, amount }) => (payType === 'CONTRACT' ? amount : 0)))
 

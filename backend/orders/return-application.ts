@@ -61,7 +61,8 @@ const returnableSingleLines = (world: World, order: Order, repeated?: Quantities
     returnPrice: line.promotionId === '0' ? refundPrice(order, findOrderLine(order, line.id)) : undefined,
   }))
 
-const quantityPerGroup = (order: Order, id: ReturnableOrderLine['id']) => findOrderLine(order, id).goodsQty / (order.groups ?? 1)
+const quantityPerGroup = (order: Order, id: ReturnableOrderLine['id']) =>
+  findOrderLine(order, id).goodsQty / (order.groups ?? 1)
 
 function returnableGroups(world: World, order: Order, repeated?: Quantities) {
   const lines = returnableLines(world, order, repeated)
@@ -74,13 +75,18 @@ function returnableGroups(world: World, order: Order, repeated?: Quantities) {
       const promotion = promotions(world).find(one => one.promotionId === promotionId)
       if (!promotion)
         return { promotionId, isPromotion: false, actName: '非促销商品', returnOrderGoodsList: own }
-      const left = own.map(({ id, returnableQuantity = 0 }) => returnableQuantity / quantityPerGroup(order, id))
+      const left = own.map(
+        ({ id, returnableQuantity = 0 }) => returnableQuantity / quantityPerGroup(order, id),
+      )
       return {
         promotionId,
         isPromotion: true,
         actName: promotion.act.title,
         groupNumberAble: Math.min(...left),
-        returnOrderGoodsList: own.map((line): ReturnableOrderLine => ({ ...line, groupQty: quantityPerGroup(order, line.id) })),
+        returnOrderGoodsList: own.map((line): ReturnableOrderLine => ({
+          ...line,
+          groupQty: quantityPerGroup(order, line.id),
+        })),
       }
     })
 }
@@ -189,7 +195,9 @@ export const main: Area = server => {
       .filter(line => returned.contractNumber && linePromotionId(world, returned, line))
       .map(({ sku, lineId }) => ({ sku, qty: quantities.get(lineId) ?? 0 }))
       .filter(({ qty }) => qty)
-    const contractLines = fromContract.length ? contractLinesAfterReturn(world, returned, fromContract) : undefined
+    const contractLines = fromContract.length
+      ? contractLinesAfterReturn(world, returned, fromContract)
+      : undefined
     addReturn(world, returned, { quantities, delivery, reason: asked.reasonInfo, contractLines })
   })
 }

@@ -28,7 +28,9 @@ export const main: Area = server =>
           // The refund for one unit. All units together make up the whole refund.
           const agreed = contractLines?.find(({ sku }) => sku === line.sku)
           const retailPrice = agreed?.transactionPrice ?? refundPrice(order, line)
-          return [{ ...orderedLine(world, line), retailPrice, vipPrice: findGoods(world, line.id).price, qty }]
+          return [
+            { ...orderedLine(world, line), retailPrice, vipPrice: findGoods(world, line.id).price, qty },
+          ]
         }),
         retrunBillingList: one.refunds.map(({ payType, amount }): ReturnPayment => ({
           returnPayTypeDesc: paymentWays[payType]?.text,

@@ -36,7 +36,10 @@ const survey = (
   notSatisfy,
 })
 
-/** Owners rate all once the work is accepted; before that designers have only met the seller. */
+/**
+ * Returns the ratings of an order. When the work is complete, the designer rates the seller. After the acceptance, the
+ * owner rates the seller and the workers.
+ */
 function surveysOf({ status, placedAt, site }: ArtOrder) {
   const days = (count: number) => placedAt + count * 24 * 3600_000
   const designers = survey('13800004003', days(1), ofSeller, '响应很快')
@@ -46,7 +49,7 @@ function surveysOf({ status, placedAt, site }: ArtOrder) {
   return [owners, designers]
 }
 
-const list = ({ world, fields }: Call) =>
+const listSurveys = ({ world, fields }: Call) =>
   artOrders(world)
     .filter(({ payments }) => payments[0]?.orderNumber === fields.number)
     .flatMap(surveysOf)
@@ -56,5 +59,5 @@ export const main: Area = server => {
   server.route('/qdr/applets/get/code', { fields: ['orderNum'] }, ({ fields: { orderNum } }) =>
     orderNum ? drawingUrl('card', '333333', '小程序码') : refuse('订单号不能为空'),
   )
-  server.route('/qdr/applets/get/satisfactionSurvey', { fields: ['number'] }, list)
+  server.route('/qdr/applets/get/satisfactionSurvey', { fields: ['number'] }, listSurveys)
 }

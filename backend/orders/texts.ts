@@ -1,7 +1,7 @@
 import type { DeliveryWay } from '../../src/checkout/delivery/ways'
 import type { OrderStatus } from '../../src/core/trade/order-status'
 
-// The codes of orders in the words that stand beside them, or in their place.
+// The texts for an order's status and for its way of delivery, by code.
 
 export const orderStatusTexts: Record<OrderStatus, string> = {
   UNPAID: '待付款',

@@ -127,7 +127,9 @@ const makeCards = ({ series, type, colours, finish }: CardType, place: number): 
     cardName: name,
     cardNumber: number,
     ...rgbOf(colour),
-    imgUrl: finish ? scenePath('finished-room', finish, colour) : scenePath('room', roomKinds[index % 5]!, colour),
+    imgUrl: finish
+      ? scenePath('finished-room', finish, colour)
+      : scenePath('room', roomKinds[index % 5]!, colour),
     attribute1: finish && scenePath('finish', finish, colour),
     attribute3: matching(index),
     solidFigureUrl: index % 4 === 3 ? undefined : panoramaPath(colour),

@@ -148,7 +148,9 @@ const schemeRooms = (id: number, name: string, colours: string[], traits: Traits
   )
 
 const scheme = (id: number, name: string, colours: string[], traits?: Traits) =>
-  item(id, name, ['room', roomKinds[id % 5]!, colours[0]!], { beneath: schemeRooms(id, name, colours, traits) })
+  item(id, name, ['room', roomKinds[id % 5]!, colours[0]!], {
+    beneath: schemeRooms(id, name, colours, traits),
+  })
 
 const sevenThemes = { modifierName: '7大主题,生活色彩' }
 
@@ -207,9 +209,7 @@ export const collectionItems = records(() => [
  * `101,texture`.
  */
 const withFullAddresses = (one: CollectionItem) =>
-  one.resourcesUrl?.includes('/')
-    ? withFullUrls(one, 'imgUrl', 'resourcesUrl')
-    : withFullUrls(one, 'imgUrl')
+  one.resourcesUrl?.includes('/') ? withFullUrls(one, 'imgUrl', 'resourcesUrl') : withFullUrls(one, 'imgUrl')
 
 export const colours: Area = server => {
   const { world } = server

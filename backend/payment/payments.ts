@@ -1,7 +1,7 @@
 import type { DirectPayment, ProcessorPayment } from '../../src/web/order/payment'
 import type { WeChatPayment } from '../../src/web/order/wechat'
 import { checkBossAmount } from '../artpaint/receipts'
-import { preparePayment, type BalancePayment } from '../wallet/balances'
+import { preparePaymentFromBalance, type BalancePayment } from '../wallet/balances'
 import { findUnpaidOrder, markPaid } from '../orders/orders'
 import { callerOf } from '../company/people'
 import { refuse, type Area, type Call, type World } from '../world'
@@ -29,7 +29,7 @@ const payFromBalance = (call: Call) => {
   const { order, amount } = findOrderToPay(call)
   const customer = { customerId: order.customer?.userId }
   const from = fields as BalancePayment
-  const take = preparePayment(world, callerOf(call), customer, from, amount)
+  const take = preparePaymentFromBalance(world, callerOf(call), customer, from, amount)
   markPaid(world, order, take(order.orderNumber))
 }
 

@@ -18,7 +18,10 @@ const phonePayments = records(() => new Map<string, PhonePayment>())
 
 function preparePhonePayment(world: World, paid: () => void, openid?: string) {
   const number = `pay${world.nextId()}`
-  phonePayments(world).set(number, { notice: addToOutbox(world, `手机支付 ${number}`, { 已到账: paid }), openid })
+  phonePayments(world).set(number, {
+    notice: addToOutbox(world, `手机支付 ${number}`, { 已到账: paid }),
+    openid,
+  })
   return number
 }
 

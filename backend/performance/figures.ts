@@ -1,10 +1,10 @@
 import { sum } from '../company/catalogue'
-import { targetFor, inPeriod, type Period, type ProductLine, type Sold } from './sales'
+import { targetFor, inPeriod, type Period, type SalesLine, type Sold } from './sales'
 
 // The names of the sales figures, and their totals.
 
 /** The fields of a product line: its target, its amount, and its amount in an order. */
-export const lineFields: Record<ProductLine, [target: string, amount: string, ordered: string]> = {
+export const lineFields: Record<SalesLine, [target: string, amount: string, ordered: string]> = {
   TL: ['targetSales', 'finishSales', 'price'],
   MVTL: ['mvtltargetSales', 'mvtlfinancialSales', 'mvtlfPrice'],
   WVTL: ['wvtltargetSales', 'wvtlfinancialSales', 'wvtlfPrice'],
@@ -25,32 +25,28 @@ const gradeFields = {
 } as const
 
 /** Selects goods by product lines, by grade, or by both. */
-export interface GoodsFilter {
-  lines?: ProductLine[]
+export interface SalesSelection {
+  lines?: SalesLine[]
   grade?: string
 }
 
-export const matchingParts = ({ parts }: Sold, { lines, grade }: GoodsFilter) =>
+export const matchingParts = ({ parts }: Sold, { lines, grade }: SalesSelection) =>
   parts.filter(part => (!lines || lines.includes(part.line)) && (!grade || part.grade === grade))
-export const soldAmount = (sales: Sold[], wanted: GoodsFilter) =>
+export const soldAmount = (sales: Sold[], wanted: SalesSelection) =>
   sum(sales.flatMap(sale => matchingParts(sale, wanted).map(({ amount }) => amount)))
-export const soldQuantity = (sales: Sold[], wanted: GoodsFilter) =>
+export const soldQuantity = (sales: Sold[], wanted: SalesSelection) =>
   sum(sales.flatMap(sale => matchingParts(sale, wanted).map(({ qty }) => qty)))
 
 /**
  * Returns the targets and the sales of product lines. Some reports show a line under the name of another: `rows` names
  * the line for each.
  */
-export const salesFigures = (
-  sales: Sold[],
-  period: Period,
-  rows: Partial<Record<ProductLine, ProductLine>>,
-) => {
+export const salesFigures = (sales: Sold[], period: Period, rows: Partial<Record<SalesLine, SalesLine>>) => {
   const sold = inPeriod(sales, period)
   return {
     ...Object.fromEntries(
       Object.entries(rows).flatMap(([row, line]) => {
-        const [target, amount] = lineFields[row as ProductLine]
+        const [target, amount] = lineFields[row as SalesLine]
         const wanted = { lines: [line] }
         return [
           [target, targetFor(sales, period, some => soldAmount(some, wanted))],

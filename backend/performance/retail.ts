@@ -11,12 +11,12 @@ import {
   matchingParts,
   soldQuantity,
   salesFigures,
-  type GoodsFilter,
+  type SalesSelection,
 } from './figures'
 import {
   cityIdOf,
   companiesOfStores,
-  customerTypes,
+  buyerTypes,
   namesByCode,
   periodFields,
   requestedPeriod,
@@ -26,7 +26,7 @@ import {
   storeTypes,
   unique,
   inPeriod,
-  type ProductLine,
+  type SalesLine,
   type Sale,
 } from './sales'
 
@@ -40,7 +40,7 @@ const effects = {
   WV: ['wvOrderNum', 'wvQty'],
   SN: ['snOrderNum', 'snQty'],
   YJ: ['yjOrderNum', 'yjQty'],
-} satisfies Partial<Record<ProductLine, [orders: string, area: string]>>
+} satisfies Partial<Record<SalesLine, [orders: string, area: string]>>
 
 /**
  * Returns the sales that fit all filters, and the values that each filter offers. These depend on the filters above it.
@@ -62,7 +62,9 @@ function applyFilters(call: Call) {
   )
   return {
     sales: sales.filter(
-      one => matchesFilter(fields.deliveryTypes, one.deliveryType) && matchesFilter(fields.cusTypes, one.customerType),
+      one =>
+        matchesFilter(fields.deliveryTypes, one.deliveryType) &&
+        matchesFilter(fields.cusTypes, one.customerType),
     ),
     isSeller,
     lists: {
@@ -83,7 +85,7 @@ function applyFilters(call: Call) {
       ),
       cusTypeMapList: namesByCode(
         sales.map(({ customerType }) => customerType),
-        customerTypes,
+        buyerTypes,
       ),
     },
   }
@@ -95,7 +97,7 @@ const storeName = ({ id, name }: Store) => ({ storeId: id, storeName: name })
  * Returns the part of the sales to decoration companies that goes to their workers. Only the assessment has this
  * figure.
  */
-const workersShare = ({ version }: Fields, sales: Sale[], wanted: GoodsFilter) =>
+const workersShare = ({ version }: Fields, sales: Sale[], wanted: SalesSelection) =>
   version === 'new'
     ? yuan(
         soldAmount(
@@ -105,7 +107,7 @@ const workersShare = ({ version }: Fields, sales: Sale[], wanted: GoodsFilter) =
       )
     : undefined
 
-const ownRows = Object.fromEntries(Object.keys(lineFields).map(line => [line, line as ProductLine]))
+const ownRows = Object.fromEntries(Object.keys(lineFields).map(line => [line, line as SalesLine]))
 
 function figuresByLine(call: Call) {
   const { fields } = call
@@ -117,7 +119,7 @@ function figuresByLine(call: Call) {
     ...salesFigures(sales, period, ownRows),
     ...Object.fromEntries(
       Object.entries(effects).flatMap(([line, [orders, area]]) => {
-        const wanted = { lines: [line as ProductLine] }
+        const wanted = { lines: [line as SalesLine] }
         return [
           [orders, works.filter(one => matchingParts(one, wanted).length).length],
           [area, soldQuantity(works, wanted)],
@@ -167,10 +169,12 @@ function countCustomers(call: Call) {
 function ordersOfFigure(call: Call) {
   const { fields } = call
   const { flag, gradeType, XLProductType = 'TL' } = fields
-  const line = XLProductType as ProductLine
+  const line = XLProductType as SalesLine
   const wanted = flag === 'TS' ? { grade: gradeType } : { lines: [line] }
   const [, , amount] = lineFields[line] ?? refuse('产品线错误')
-  const found = inPeriod(applyFilters(call).sales, requestedPeriod(fields)).filter(one => matchingParts(one, wanted).length)
+  const found = inPeriod(applyFilters(call).sales, requestedPeriod(fields)).filter(
+    one => matchingParts(one, wanted).length,
+  )
   const { list } = pageOf(found, fields, 'pages')
   return list.map(sale => ({
     ordNo: sale.number,
@@ -193,7 +197,11 @@ export const main: Area = server => {
     'flag',
   ]
   const goods = ['cusTypes', 'deliveryTypes', 'meberType', 'dzUserId', 'version?']
-  const figures: Record<string, (call: Call) => object> = { XL: figuresByLine, TS: figuresByGrade, HYS: countCustomers }
+  const figures: Record<string, (call: Call) => object> = {
+    XL: figuresByLine,
+    TS: figuresByGrade,
+    HYS: countCustomers,
+  }
 
   server.route(
     '/app/statistics/personal/new',

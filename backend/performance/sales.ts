@@ -22,12 +22,12 @@ import { dayText, isBetween, type Fields, type World } from '../world'
  * `TL`, `MVTL` and `WVTL` are coatings, `ZPCL` is levelling, `MV` to `YJ` are finished walls, `QDR` is auxiliary
  * materials, `TSF` tinting and `FWF` services.
  */
-export type ProductLine =
+export type SalesLine =
   'TL' | 'MVTL' | 'WVTL' | 'ZPCL' | 'MV' | 'QDRXG' | 'WV' | 'SN' | 'YJ' | 'QDR' | 'TSF' | 'FWF'
 
 /** The goods of one product line in an order. Paint has a grade, "1" or "2". */
 interface SoldPart {
-  line: ProductLine
+  line: SalesLine
   grade?: string
   /** Barrels, bags or square metres. */
   qty: number
@@ -49,18 +49,18 @@ export interface Sold {
 /** A sale by a store. */
 export interface Sale extends Sold {
   seller: Seller
-  customerType: keyof typeof customerTypes
+  customerType: keyof typeof buyerTypes
   deliveryType: string
   /** All sales are paid, but not all are shipped. */
   isShipped: boolean
 }
 
-export const customerTypes = { MEMBER: '会员', RETAIL: '零售', XZ: '小装', DZ: '大装' }
+export const buyerTypes = { MEMBER: '会员', RETAIL: '零售', XZ: '小装', DZ: '大装' }
 
 /** The product lines of the materials for finished walls, when they are sold without the work. */
 const materialLines = { MV: 'MVTL', QDR: 'QDR', SN: 'SN', WV: 'WVTL', YJ: 'QDR', ZP: 'ZPCL' } as const
 
-export function lineOfGoods({ id, type, brand }: Goods): ProductLine | undefined {
+export function lineOfGoods({ id, type, brand }: Goods): SalesLine | undefined {
   const { category } = types[type]
   const effect = wallEffects.find(one => one.id === id)
   if (effect) return materialLines[effect.line]
@@ -86,7 +86,7 @@ const partsOfOrder = (world: World, order: Order, quantityOf: (line: Order['line
       : []
   })
 
-export const isGraded = (line?: ProductLine) => line === 'TL' || line === 'WVTL'
+export const isGraded = (line?: SalesLine) => line === 'TL' || line === 'WVTL'
 
 const notSold: Order['status'][] = ['UNPAID', 'CANCELED', 'CANCELING', 'REJECTED']
 

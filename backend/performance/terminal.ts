@@ -4,7 +4,7 @@ import { callerOf } from '../company/people'
 import type { Seller } from '../company/sellers'
 import { franchiseStores } from '../franchise/stores'
 import { matchesFilter, pageOf, refuse, type Area, type Call, type Fields, type World } from '../world'
-import { soldAmount, matchingParts, soldQuantity, type GoodsFilter } from './figures'
+import { soldAmount, matchingParts, soldQuantity, type SalesSelection } from './figures'
 import {
   companiesOfStores,
   namesByCode,
@@ -14,7 +14,7 @@ import {
   visibleStores,
   storeTypes,
   inPeriod,
-  type ProductLine,
+  type SalesLine,
   type Sold,
 } from './sales'
 import { wholesaleSales } from './wholesale'
@@ -28,7 +28,7 @@ type Kind = 'terminal' | 'examine'
  * The field of each row, and the product lines that it adds up. Materials for art paint (MM) and finished walls (XG)
  * have rows of their own.
  */
-const rows: Record<string, [field: string, ...ProductLine[]]> = {
+const rows: Record<string, [field: string, ...SalesLine[]]> = {
   TL: ['tlfinancialSales', 'TL'],
   ZP: ['zpFinancialSales', 'ZPCL'],
   MV_MM: ['mvMainMaterialPrice', 'MVTL'],
@@ -59,12 +59,12 @@ const comparedRows: Record<string, string> = {
   FW: 'FWF',
 }
 
-const linesOfRow = (row = '') => (rows[row] ?? refuse('产品线错误')).slice(1) as ProductLine[]
+const linesOfRow = (row = '') => (rows[row] ?? refuse('产品线错误')).slice(1) as SalesLine[]
 
 /** The beginning of the field names for each grade of paint. */
 const grades = { 2: 'gd', 1: 'zd', 0: 'dd', 7: 'cdd', 6: 'wdy' }
-const barrelsOf = (grade?: string): GoodsFilter => ({ grade, lines: ['TL'] })
-const materialsOf = (grade: string): GoodsFilter => ({ grade, lines: ['WVTL'] })
+const barrelsOf = (grade?: string): SalesSelection => ({ grade, lines: ['TL'] })
+const materialsOf = (grade: string): SalesSelection => ({ grade, lines: ['WVTL'] })
 
 interface SaleOfKind extends Sold {
   seller?: Seller
@@ -114,7 +114,8 @@ function applyFilters(call: Call, kind: Kind) {
   )
   const ofType = ofManager.filter(
     ({ id, type }) =>
-      matchesFilter(filterValue(fields, 'storeType'), type) && matchesFilter(fields.flagshipStore, isFlagship(id)),
+      matchesFilter(filterValue(fields, 'storeType'), type) &&
+      matchesFilter(fields.flagshipStore, isFlagship(id)),
   )
   const stores = ofType.filter(({ id }) => matchesFilter(filterValue(fields, 'storeId'), id))
   const sellers = sellersAt(world, stores).filter(({ empId }) => !isOwn || empId === user.userId)

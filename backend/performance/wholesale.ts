@@ -1,9 +1,22 @@
 import type { OrderState } from '../../src/franchise/states'
-import { franchiseGoodsLine, requisitionGoodsTotal, requisitions, type RequisitionLine } from '../franchise/orders'
+import {
+  franchiseGoodsLine,
+  requisitionGoodsTotal,
+  requisitions,
+  type RequisitionLine,
+} from '../franchise/orders'
 import { filterStores, visibleFranchiseStores, type FranchiseStore } from '../franchise/stores'
 import { momentText, refuse, type Area, type Call, type World } from '../world'
 import { soldAmount, barrelFigures, lineFields, matchingParts, soldQuantity, salesFigures } from './figures'
-import { isGraded, lineOfGoods, periodFields, requestedPeriod, inPeriod, type ProductLine, type Sold } from './sales'
+import {
+  isGraded,
+  lineOfGoods,
+  periodFields,
+  requestedPeriod,
+  inPeriod,
+  type SalesLine,
+  type Sold,
+} from './sales'
 
 // What franchise stores buy from the company: the figures, and the orders of each figure.
 
@@ -61,7 +74,7 @@ function ordersOfFigure(call: Call) {
   const { type, salesSort = '', goodsGrade, XLProductType = '' } = fields
   if (type === 'XL' && !['ART', 'COMMON'].includes(salesSort)) refuse('销量分类错误')
   const row = XLProductType === 'ZP' ? 'ZPCL' : (XLProductType as keyof typeof rows)
-  const line: ProductLine | undefined = rows[row]
+  const line: SalesLine | undefined = rows[row]
   if (type === 'XL' && !line) refuse('产品线错误')
   const wanted = type === 'TS' ? { grade: goodsGrade } : { lines: [line!] }
   const amount = line ? lineFields[row][2] : 'price'

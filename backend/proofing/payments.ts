@@ -1,4 +1,4 @@
-import { preparePayment, type OrderPayment } from '../wallet/balances'
+import { preparePaymentFromBalance, type StoredPayment } from '../wallet/balances'
 import { callerOf } from '../company/people'
 import { takePayments } from '../payment/phone-payments'
 import { refuse, type Area, type Call } from '../world'
@@ -9,9 +9,10 @@ import type { Proofing } from './request'
 
 // Sample boards are paid in full before they are made.
 
-const findPayableRequest = (call: Call) => findOpenProofing(call, { UNPAID: ['isCreator', 'isAuditor', 'isStoresPayer'] })
+const findPayableRequest = (call: Call) =>
+  findOpenProofing(call, { UNPAID: ['isCreator', 'isAuditor', 'isStoresPayer'] })
 
-function completePayment({ base, payments }: Proofing, payment: OrderPayment) {
+function completePayment({ base, payments }: Proofing, payment: StoredPayment) {
   payments.push(payment)
   base.status = 'TO_BE_CONFIRMED'
 }
@@ -25,10 +26,18 @@ function payFromBalance(call: Call) {
   if (Number(payAmount) !== proofingAmountDue(request)) refuse('付款金额有变化，请刷新重试！')
   if (!['ST_PREPAY', 'SELLER_PREPAY', 'ADVORDER'].includes(payType)) refuse('不支持的支付方式！')
   if (payType === 'ADVORDER') {
-    const receipt = customerAdvances(world, request, payer.user.storeId).find(one => one.advOrderNo === advOrderNo)
+    const receipt = customerAdvances(world, request, payer.user.storeId).find(
+      one => one.advOrderNo === advOrderNo,
+    )
     if (!receipt || receipt.actNumber || receipt.guobuAmount) refuse('该预收款不能支付打样费！')
   }
-  const take = preparePayment(world, payer, request.base, { payType, advOrderNo }, proofingAmountDue(request))
+  const take = preparePaymentFromBalance(
+    world,
+    payer,
+    request.base,
+    { payType, advOrderNo },
+    proofingAmountDue(request),
+  )
   completePayment(request, take(request.base.proofingNo))
 }
 
@@ -39,7 +48,8 @@ function prepareOnline(call: Call, { payType }: { payType: string }) {
   if (fields.amountPayable && Number(fields.amountPayable) !== amount) refuse('付款金额有变化，请刷新重试！')
   // A second payment, or a payment for a cancelled request, has no effect here: the money goes back automatically.
   return () =>
-    request.base.status === 'UNPAID' && completePayment(request, { payType, amount, time: world.now().getTime() })
+    request.base.status === 'UNPAID' &&
+    completePayment(request, { payType, amount, time: world.now().getTime() })
 }
 
 export const main: Area = server => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { startBackend, type Question } from '../../test/ask-backend'
+import { startBackend, type BackendRequest } from '../../test/ask-backend'
 import { balanceOf } from '../wallet/balances'
 
 const seller = { userId: 100, identityType: 0 }
@@ -17,7 +17,7 @@ function start() {
     ...backend,
     detail: (proofingNo: string) => answer(seller, path('detail'), { proofingNo }),
     /** Returns the first request with this status in a person's list. */
-    async first(person: Question[0], status: string) {
+    async first(person: BackendRequest[0], status: string) {
       const { list } = await answer(person, path('page/condition'), { page: 1, size: 5, status, type: 1 })
       return list[0]
     },

@@ -84,7 +84,8 @@ function checkPeople(call: Call, info: RequestFacts) {
 // List of requests
 
 /** Returns whether the person has any role in a request. The list shows only these requests. */
-const isInvolved = (person: Person, request: Proofing) => Object.values(proofingRoles(person, request)).some(Boolean)
+const isInvolved = (person: Person, request: Proofing) =>
+  Object.values(proofingRoles(person, request)).some(Boolean)
 
 function listRequests(call: Call) {
   const { world, fields } = call

@@ -3,7 +3,6 @@ import type { ArtOrder } from '../artpaint/order'
 import { records, refuse, type World } from '../world'
 import { exampleProofings } from './seeds'
 
-
 /** All requests for sample boards, the newest first. */
 export const proofings = records(exampleProofings)
 

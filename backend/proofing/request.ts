@@ -1,6 +1,6 @@
 import type { ArtLine } from '../../src/core/trade/art-lines'
 import type { Board, RequestFacts } from '../../src/proofing/request'
-import type { OrderPayment } from '../wallet/balances'
+import type { StoredPayment } from '../wallet/balances'
 import type { Session } from '../world'
 
 // A sample board shows a customer an effect in the chosen colour before the walls are painted.
@@ -18,5 +18,5 @@ export interface Proofing {
   creator: Session
   boards: ProofingBoard[]
   /** The oldest first. */
-  payments: OrderPayment[]
+  payments: StoredPayment[]
 }

@@ -4,7 +4,7 @@ import { artCustomerFields, siteFields } from '../artpaint/detail'
 import { artOrderLine } from '../artpaint/lines'
 import { artOrders } from '../artpaint/orders'
 import type { ArtOrder } from '../artpaint/order'
-import { buildingSites } from '../artpaint/seeds'
+import { exampleSites } from '../artpaint/seeds'
 import { newSampleBoardNumber, newNumber } from '../numbers'
 import { findUser } from '../company/people'
 import { firstWorkerFields } from '../company/workers'
@@ -50,7 +50,7 @@ export function exampleProofings(world: World): Proofing[] {
   const proofed: Wish[] = [sand, ['MV2001', 'MV-40']]
   return [
     ...exampleRequests.map((one, index) =>
-      exampleRequest(world, 3 + index * 26, buildingSites[(index * 3) % buildingSites.length]!, ...one),
+      exampleRequest(world, 3 + index * 26, exampleSites[(index * 3) % exampleSites.length]!, ...one),
     ),
     exampleRequest(world, 400, tied.site, tied.creator, tied.customer, 'CLOSED', proofed, {
       ...inPerson,
@@ -59,7 +59,14 @@ export function exampleProofings(world: World): Proofing[] {
   ]
 }
 
-const statusOrder: RequestStatus[] = ['AUDIT_WAIT', 'UNPAID', 'TO_BE_CONFIRMED', 'PROOFING', 'FINISHED', 'CLOSED']
+const statusOrder: RequestStatus[] = [
+  'AUDIT_WAIT',
+  'UNPAID',
+  'TO_BE_CONFIRMED',
+  'PROOFING',
+  'FINISHED',
+  'CLOSED',
+]
 
 function exampleRequest(
   world: World,
@@ -122,7 +129,11 @@ function exampleRequest(
     payments: [],
   }
   if (step >= 2)
-    request.payments.push({ payType: 'WECHAT', amount: proofingAmountDue(request), time: begin + 2 * 3600_000 })
+    request.payments.push({
+      payType: 'WECHAT',
+      amount: proofingAmountDue(request),
+      time: begin + 2 * 3600_000,
+    })
   return request
 }
 

@@ -156,7 +156,11 @@ export const main: Area = server => {
   server.route('/app/cusServeRecord/intention/detail', { fields: [...who, 'id'] }, ({ world, fields }) =>
     prospectRecord(findById(prospects(world), fields.id, '外部客户不存在！')),
   )
-  server.route('/app/cusServeRecord/intention/save', { fields: [...form, 'creatorId', 'creatorName'] }, addProspect)
+  server.route(
+    '/app/cusServeRecord/intention/save',
+    { fields: [...form, 'creatorId', 'creatorName'] },
+    addProspect,
+  )
   server.route(
     '/app/cusServeRecord/intention/update',
     { fields: [...form, 'id', 'modifierId', 'modifierName'] },

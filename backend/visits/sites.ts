@@ -37,7 +37,7 @@ const reasons = {
   attribute3: '电话错误|重复登记||非装修需求',
 }
 
-export const buildingSites = records((world): Site[] =>
+export const customerSites = records((world): Site[] =>
   Array.from({ length: 23 }, (_, index) => {
     const isOwn = index % 5 !== 4
     const [sellerId, sellerName] = isOwn ? [126, '宋屿'] : [1601, '柯南风']
@@ -45,7 +45,11 @@ export const buildingSites = records((world): Site[] =>
     const mobile = `1580000${1100 + index}`
     const { cusId } = addCustomer(world, { name, mobile, customerType: 'MEMBER', empId: sellerId })
     const followStatus = statuses[index % 3 ? index % 4 : index % 8]!
-    const change = { updateName: sellerName, updateTime: serverTimeText(world, 30 + index * 20), followStatus }
+    const change = {
+      updateName: sellerName,
+      updateTime: serverTimeText(world, 30 + index * 20),
+      followStatus,
+    }
     const first = { ...change, updateTime: serverTimeText(world, 300 + index * 20), followStatus: '待基检' }
     // Earlier visits that weren't recorded in the app. They belong to no employee.
     const target = { memberId: cusId, memberType: 'HY', memberName: name, memberPhone: mobile } as const
@@ -68,19 +72,25 @@ export const buildingSites = records((world): Site[] =>
       sellerName,
       followStatus,
       statusDOS:
-        followStatus === '待基检' ? [] : [first, { ...change, followReason: exampleReasons[followStatus] ?? '' }],
+        followStatus === '待基检'
+          ? []
+          : [first, { ...change, followReason: exampleReasons[followStatus] ?? '' }],
     }
   }),
 )
 
-const exampleReasons: Record<string, string> = { 签约失败: '价格高', 订单取消: '房屋出售', 无效单: '电话错误' }
+const exampleReasons: Record<string, string> = {
+  签约失败: '价格高',
+  订单取消: '房屋出售',
+  无效单: '电话错误',
+}
 
 function listSites(call: Call) {
   const { world, fields } = call
   const { followStatus, keywords = '' } = fields
   const { userId, positionType = '' } = callerOf(call).user
   const seesAll = ['YYJL', 'YYZG'].includes(positionType)
-  const found = buildingSites(world)
+  const found = customerSites(world)
     .filter(site => seesAll || site.sellerId === userId)
     .filter(site => matchesFilter(followStatus, site.followStatus))
     .filter(({ name, nickName, mobile, sellerName }) =>
@@ -92,7 +102,7 @@ function listSites(call: Call) {
 
 function changeStatus(call: Call) {
   const { cusId, followStatus = '', followReason = '' } = call.fields
-  const site = buildingSites(call.world).find(one => one.cusId === Number(cusId)) ?? refuse('工地不存在！')
+  const site = customerSites(call.world).find(one => one.cusId === Number(cusId)) ?? refuse('工地不存在！')
   if (!statuses.includes(followStatus)) refuse('状态错误！')
   if (followStatus in exampleReasons && !followReason) refuse('请选择状态变更原因！')
   site.followStatus = followStatus

@@ -22,7 +22,11 @@ interface StoredVisit extends Visit {
 /** All visits, the newest first. */
 export const visits = records((world): StoredVisit[] => {
   const target = (cusId: number): Target => {
-    const { name: memberName, mobile: memberPhone, type } = allCustomers(world).find(one => one.cusId === cusId)!
+    const {
+      name: memberName,
+      mobile: memberPhone,
+      type,
+    } = allCustomers(world).find(one => one.cusId === cusId)!
     return { memberId: cusId, memberType: typeOf[type], memberName, memberPhone }
   }
   const stranger: Target = { memberId: '', memberType: '', memberName: '罗先生', memberPhone: '13600008888' }
@@ -118,7 +122,8 @@ function addVisit(call: Call) {
   if (!targets.length || targets.some(({ memberName }) => !memberName)) refuse('请选择拜访对象！')
   const { visitType = '', visitPosition, visitTime = '' } = details
   if (!/^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(visitTime)) refuse('拜访日期错误！')
-  if (kindsWithPhoto.includes(visitType) !== Boolean(visitPosition && files.file)) refuse('拜访位置或照片错误！')
+  if (kindsWithPhoto.includes(visitType) !== Boolean(visitPosition && files.file))
+    refuse('拜访位置或照片错误！')
   const visitImgUrl = files.file && saveUploadedPicture(world, files.file)
   const { userId, userName = '' } = callerOf(call).user
   for (const { memberId = '', memberType = '', memberName = '', memberPhone = '' } of targets)
@@ -187,12 +192,20 @@ export const main: Area = server => {
   const paging = ['page', 'size', 'createTime']
   const sent = [...who, 'clockHeaderList', 'clockDetailsr']
   server.route('/app/user/add/member/visit', { fields: sent, takes: 'upload' }, addVisit)
-  server.route(visit, { fields: [...who, ...paging, 'cusId?', 'cusType?', 'structureCode?'] }, listVisitedPeople)
+  server.route(
+    visit,
+    { fields: [...who, ...paging, 'cusId?', 'cusType?', 'structureCode?'] },
+    listVisitedPeople,
+  )
   server.route(
     '/app/user/query/member/visit/detailsr',
     { fields: [...who, 'cusId', 'cusType', 'cusName', 'cusPhone'] },
     visitDetail,
   )
-  server.route('/app/user/update/member/visit', { fields: [...who, 'id', ...answers.slice(3)] }, correctResults)
+  server.route(
+    '/app/user/update/member/visit',
+    { fields: [...who, 'id', ...answers.slice(3)] },
+    correctResults,
+  )
   server.route('/app/user/query/memberInfo', { fields: [...who, 'keywords'] }, findMembers)
 }

@@ -92,13 +92,13 @@ export function changeBalance(world: World, account: BalanceAccount, money: numb
   changes(world).push({ id: world.nextId(), account, time: world.now().getTime(), money, ...facts })
 }
 
-/** An account's changes, the newest first: all, or those of a log. */
+/** Returns the changes of an account, the newest first: all, or those of one log. */
 export const balanceChanges = (world: World, account: BalanceAccount, log?: Log) =>
   changes(world)
     .filter(one => one.account === account && (!log || (logs[log] as readonly string[]).includes(one.type)))
     .toSorted((one, other) => other.time - one.time)
 
-/** A promotion is named for deposits and gifts that belong to it. */
+/** Returns the balance of an account. For deposits and gifts, `promotionId` limits it to one promotion. */
 export const balanceOf = (world: World, account: BalanceAccount, promotionId?: number) =>
   yuan(
     changes(world).reduce(
@@ -113,7 +113,7 @@ interface Customer {
   customerId?: number | string
 }
 
-/** The account behind each kind of payment. */
+/** Returns the account from which each way to pay takes the money. */
 function paymentAccounts(world: World, { user }: Person, { customerId = 0 }: Customer) {
   const isFirms = user.type === 2
   const firm = (isFirms ? user.storeId : companyOfManager(world, customerId)?.storeId) ?? 0
@@ -129,7 +129,7 @@ function paymentAccounts(world: World, { user }: Person, { customerId = 0 }: Cus
   } as const satisfies Record<string, BalanceAccount>
 }
 
-/** What somebody can pay an order from, as the answer to its creation and the lists of orders say it. */
+/** Returns the balances from which a user can pay an order. */
 export function payerBalances(world: World, payer: Person, customer: Customer = {}) {
   const accounts = paymentAccounts(world, payer, customer)
   const balance = (kind: keyof typeof accounts) => balanceOf(world, accounts[kind])
@@ -140,7 +140,7 @@ export function payerBalances(world: World, payer: Person, customer: Customer = 
     preDeposit: balance('CUS_PREPAY'),
     companyStorePreDeposit: balance('CASH_COMPANY_PREPAY'),
     sellerPreDeposit: balance('SELLER_PREPAY'),
-    /** These customers let their customer manager pay from their pre-deposit. */
+    /** True for customers who let their customer manager pay from their pre-deposit. */
     payWarrant: [600, 102].includes(Number(customer.customerId)),
     creditLimitDOList: creditAccountsOf(world, payer.user.storeId),
   } satisfies CreatedOrder
@@ -148,39 +148,45 @@ export function payerBalances(world: World, payer: Person, customer: Customer = 
 
 export interface BalancePayment {
   payType?: string
-  /** The receipt, or the credit account. */
+  /** The number of the advance receipt. `accountType` names the credit account. */
   advOrderNo?: string
   accountType?: string
 }
 
-/** The order was cancelled, what it took from a limit is repaid, or goods came back with a return, whose number it has. */
+/** The reason for a refund. For returned goods, `orderNumber` is the number of the return. */
 type Refund =
   { type: '取消订单返还' | '拒签退货返还' | '信用还款' } | { type: '退单返还'; orderNumber: string }
 
-/** Money that was paid for an order. */
-export interface OrderPayment {
+/** A payment for an order. */
+export interface StoredPayment {
   payType: string
   amount: number
   /** Milliseconds. */
   time: number
-  /** What has gone back for returned goods. */
+  /** The part that was refunded for returned goods. */
   returned?: number
-  /** The large firm that repays it with its monthly bill; for nobody else it is a debt. */
+  /**
+   * The large decoration company that repays this credit with its monthly bill. Such a payment is no debt of the order.
+   */
   billedTo?: number
-  /** How finance has noted it. */
+  /** The details that finance has recorded. */
   receipt?: Required<Pick<PastPayment, 'bankCode' | 'replyCode' | 'remarks' | 'voucherPicture'>>
-  /** Puts a part of it back where it came from. What was paid online goes back by itself. */
+  /** Refunds a part to the account that paid. Missing for online payments, which the payment channel refunds. */
   giveBack?: (part: number, why: Refund) => void
 }
 
-/** Takes an amount from an account for an order; one below zero goes back there. */
+/** Pays for an order from an account. A negative amount goes back to the account. */
 export function payFromAccount(
   world: World,
   account: BalanceAccount,
-  paid: Omit<OrderPayment, 'time'>,
+  paid: Omit<StoredPayment, 'time'>,
   { time = world.now().getTime(), ...order }: Omit<ChangeFacts, 'type'>,
-): OrderPayment {
-  changeBalance(world, account, -paid.amount, { ...order, time, type: paid.amount < 0 ? '取消订单返还' : '订单消费' })
+): StoredPayment {
+  changeBalance(world, account, -paid.amount, {
+    ...order,
+    time,
+    type: paid.amount < 0 ? '取消订单返还' : '订单消费',
+  })
   const [owner, id = ''] = account.split(' ')
   return {
     ...paid,
@@ -190,15 +196,15 @@ export function payFromAccount(
   }
 }
 
-/** Refuses what the chosen balance can't pay. The function that comes back takes the amount from it for an order. */
-export function preparePayment(
+/** Refuses an amount that the chosen balance can't pay. Returns the function that takes the amount for an order. */
+export function preparePaymentFromBalance(
   world: World,
   payer: Person,
   customer: Customer,
   { payType = '', advOrderNo, accountType }: BalancePayment,
   amount: number,
-): (orderNumber: string) => OrderPayment {
-  const taken = (change: (part: number) => void): OrderPayment => {
+): (orderNumber: string) => StoredPayment {
+  const taken = (change: (part: number) => void): StoredPayment => {
     change(-amount)
     return { payType, amount, time: world.now().getTime(), giveBack: change }
   }
@@ -208,7 +214,7 @@ export function preparePayment(
   }
   if (payType === 'STCREDITLIMIT') {
     const accounts = creditAccountsOf(world, payer.user.storeId) ?? []
-    // Stores with a single account need not name it.
+    // A store with only one account need not name it.
     const account =
       accounts.find(one => !accountType || one.accountType === accountType) ?? refuse('额度账户不存在！')
     if (account.creditLimitAvailable < amount) refuse('额度不足，请选择其他支付方式！')

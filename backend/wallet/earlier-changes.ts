@@ -11,7 +11,12 @@ const posPayment = {
 } as const
 
 /** The changes of each account, with the hours since then. */
-export const earlierChanges: [BalanceAccount, hoursAgo: number, money: number, facts?: Partial<ChangeFacts>][] = [
+export const earlierChanges: [
+  BalanceAccount,
+  hoursAgo: number,
+  money: number,
+  facts?: Partial<ChangeFacts>,
+][] = [
   ['member 600', 900, 1000, { payType: 'T_WE_CHAT' }],
   ['member 600', 500, 580.5, { payType: 'T_ALIPAY' }],
   ['member 600', 300, -300, { type: '余额转出' }],

@@ -9,7 +9,14 @@ import { callerOf } from '../company/people'
 import { promotionDeposits } from '../goods/promotions'
 import { onlinePaymentNames } from '../payment/phone-payments'
 import { momentText, pageOf, refuse, type Area, type Call, type World } from '../world'
-import { balanceOf, changeBalance, balanceChanges, type BalanceAccount, type BalanceChange, type Log } from './balances'
+import {
+  balanceOf,
+  changeBalance,
+  balanceChanges,
+  type BalanceAccount,
+  type BalanceChange,
+  type Log,
+} from './balances'
 
 // Pre-deposits, as the owners of the accounts see them. Each path describes the same changes in its own way.
 
@@ -82,7 +89,8 @@ export const main: Area = server => {
         changeTypeDesc: type,
         payType: change.payType,
         changeMoney: change.money,
-        returnMoney: type === '充值' ? topUpRefund(world, `seller ${session.userId}`, orderNumber) : undefined,
+        returnMoney:
+          type === '充值' ? topUpRefund(world, `seller ${session.userId}`, orderNumber) : undefined,
         customerName: change.customerName,
         remarks: change.remarks,
       }

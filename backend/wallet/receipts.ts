@@ -79,7 +79,8 @@ export const receipts = records((world): Receipt[] => {
 })
 
 export const usedAmount = ({ uses }: Pick<Receipt, 'uses'>) => sum(uses.map(({ useAmount }) => useAmount))
-export const unusedAmount = (receipt: Receipt) => yuan(receipt.payAmount - usedAmount(receipt) - receipt.returnAmount)
+export const unusedAmount = (receipt: Receipt) =>
+  yuan(receipt.payAmount - usedAmount(receipt) - receipt.returnAmount)
 
 type Id = number | string
 

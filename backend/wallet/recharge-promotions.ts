@@ -74,5 +74,7 @@ export const main: Area = server => {
   server.route('/app/act/find/act', { fields: [...fields, 'amount'] }, ({ world, fields }) =>
     findRechargePromotion(world, Number(fields.amount)),
   )
-  server.route('/app/act/find/actNew', { fields }, ({ world }) => ladders.map(one => promotionRecord(world, one)))
+  server.route('/app/act/find/actNew', { fields }, ({ world }) =>
+    ladders.map(one => promotionRecord(world, one)),
+  )
 }

@@ -15,14 +15,14 @@ import {
 } from '@/platform/views'
 import { inView, screen, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
-import { standInFor } from '../../test/opener'
+import { registerEmptyScreens } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { ordersOf } from '../../backend/orders/orders'
 // Imported in advance: the first import takes longer than a test waits.
 import './center.vue'
 
 const artOrders = 'page/artPaint/artPaintManager'
-standInFor(artOrders)
+registerEmptyScreens(artOrders)
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 beforeEach(async () => {

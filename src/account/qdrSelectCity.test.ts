@@ -5,7 +5,7 @@ import { visitorLogin } from '@/core/user/sign-in'
 import { questions } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
 import { startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
+import { openEmptyScreen } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { provinceOfCity } from './served-cities'
 
@@ -28,7 +28,7 @@ const closed = () => vi.waitFor(() => expect(findView('qdrSelectCity')).toBeUnde
 
 test('a visitor goes on in the province of the city chosen', async () => {
   await signInAs('visitor')
-  const { heard } = openOpener('index', 'refreshpage')
+  const { heard } = openEmptyScreen('index', 'refreshpage')
   const chooser = await app.open({ view: 'qdrSelectCity' })
   await app.user.type(await chooser.findByPlaceholderText('城市名称'), '郑')
   expect(chooser.queryByText('成都市')).toBeNull()

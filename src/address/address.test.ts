@@ -5,7 +5,7 @@ import { questions, toasts } from '@/platform/dialogs'
 import { closeView, findView } from '@/platform/views'
 import { inView, pressBack, screen, startTestApp } from '../../test/app'
 import { breakLineAfter } from '../../test/lost-answer'
-import { coords, setPosition } from '../../test/position'
+import { storePosition, setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
 import { turnBack } from '../../test/turn-back'
 import { addressesOf } from '../../backend/address/addresses'
@@ -121,7 +121,7 @@ test.each([
 })
 
 test('without a map and a position the region comes from the list', async () => {
-  setPosition(coords)
+  setPosition(storePosition)
   const { nationalMap } = settings
   vi.spyOn(nationalMap, 'key', 'get').mockReturnValue('')
   await openBook()
@@ -293,7 +293,7 @@ test('what got no answer is looked up: nothing is added twice, and what was dele
 })
 
 test('who refuses to be located still finds places on the map, and adds to them', async () => {
-  setPosition(coords)
+  setPosition(storePosition)
   const book = await openBook()
   await app.user.type(await book.findByPlaceholderText(/收货人姓名/), '没有')
   await app.user.click(book.getByText('搜索'))

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { artOrders } from '../../backend/artpaint/orders'
 import { expireTokens } from '../../backend/login/sign-in'
 import { readAlert, startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
+import { openEmptyScreen } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { findView, openByPath } from '@/platform/views'
 import { mustStillBeAssigned } from './authority'
@@ -13,7 +13,7 @@ test('whose order was given to others reads so, and what he has open of it close
   const status = 'UNDER_CONSTRUCTION'
   const order = artOrders(world).find(one => one.status === status && one.lines.length === 2)!
   const step = { userId, fwOrderNo: order.number, status, companyFlags: ['MV'] }
-  const list = openOpener('artPaintManager', 'changed')
+  const list = openEmptyScreen('artPaintManager', 'changed')
   const others = artOrders(world).find(one => one !== order)!
   for (const [id, { number }] of Object.entries({ artPaintDetail: order, 'artPaintDetail-2': others }))
     openByPath({ view: 'opener', id, extrasobj: { artLacquerNo: number } })

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { screen, startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
+import { openEmptyScreen } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { isStored } from '../../test/store'
 import { toasts } from '@/platform/dialogs'
@@ -61,7 +61,7 @@ test('the next screens find the ordered lines, and nothing of an abandoned check
   expect(store.record('listedLines')).toEqual({ account, ids: [7, 8] })
 
   store.set('jmsKeepAccounts', '1')
-  openOpener('order')
+  openEmptyScreen('order')
   await checkOut({ lines: [{ id: 1005, qty: '1', goodsLineType: 'GOODS' }] })
   expect(findView('order')).toBeUndefined()
   expect(store.list('materialList')).toEqual([{ id: 1005, qty: '1', goodsLineType: 'GOODS' }])

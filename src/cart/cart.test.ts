@@ -10,7 +10,7 @@ import { closeView, findView, sendEvent, goBack, openView } from '@/platform/vie
 import { addLine, fillMaterialList, removeLines, type UserKey } from '../../backend/cart/material-list'
 import { findGoods } from '../../backend/company/catalogue'
 import { ordersOf } from '../../backend/orders/orders'
-import { inView, screen, settled, startTestApp } from '../../test/app'
+import { inView, screen, waitUntilSettled, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
 import { launchAs } from '../../test/launched'
 import { comeBackAt } from '../../test/phone'
@@ -207,7 +207,7 @@ test('who comes back sees what others have ordered, and the prices of the day; w
   await inView('about')
   findGoods(world, 2008).price += 1
   comeBackAt('2027-03-11 08:05')
-  await settled()
+  await waitUntilSettled()
   expect(sent('/app/materialList/list')).toHaveLength(asked)
   goBack()
   await cart.findByText('2664.00')

@@ -2,7 +2,7 @@ import { fireEvent, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { promotions } from '../../backend/goods/promotions'
 import { inView, screen, startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
+import { openEmptyScreen } from '../../test/opener'
 import { setNow } from '../../test/clock'
 import { comeBackAt } from '../../test/phone'
 import { signInAs } from '../../test/sign-in'
@@ -42,7 +42,7 @@ async function openChooser(
   prepare?.(app.world)
   store.set('materialList', lines)
   if (chosenHere) {
-    openOpener('chooseCustom')
+    openEmptyScreen('chooseCustom')
     serveForOneOrder(served)
   } else store.set('customerInfo', served)
   const chooser = await app.open({

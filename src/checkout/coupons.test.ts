@@ -3,7 +3,7 @@ import { unusedCoupons, setCouponsUsed } from '../../backend/loyalty/coupons'
 import { cancelOrder, orders } from '../../backend/orders/orders'
 import { inView, readAlert, screen } from '../../test/app'
 import { openOrder } from '../../test/order'
-import { findSent } from '../../test/sign-in'
+import { findInOutbox } from '../../test/sign-in'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
@@ -224,7 +224,7 @@ test('a seller needs the customer’s code for some coupons: it is sent, and hol
       cusIdentityType: 'CUSTOMER',
     },
   ])
-  const [, code = ''] = await findSent(/核销码：(\d{8})/)
+  const [, code = ''] = await findInOutbox(/核销码：(\d{8})/)
 
   await tap('满200元减20元')
   const dialog = await inView('qdrWarrantCodeView')

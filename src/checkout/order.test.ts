@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, screen } from '../../test/app'
 import { openOrder } from '../../test/order'
-import { openOpener } from '../../test/opener'
+import { openEmptyScreen } from '../../test/opener'
 import { turnBack } from '../../test/turn-back'
 import { checkOut } from '@/buying/hand-off'
 import { isShown } from '@/core/app/hidden'
@@ -105,7 +105,7 @@ test('staff say who brought a retail customer, unless the server knows', async (
 
 /** Changes a price, so that the order is loaded again. `how` says how the server answers. */
 async function reprice(how: Parameters<Awaited<ReturnType<typeof openOrder>>['world']['answer']>[1]) {
-  openOpener('chooseGift')
+  openEmptyScreen('chooseGift')
   const app = await openOrder({ as: 'subsidy', extras: forMember })
   const { order, user, world } = app
   await user.click(await order.findByRole('button', { name: '修改单价' }))

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { inView, startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
+import { openEmptyScreen } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { closeViewsAboveTabs } from '@/core/app/navigation'
 import { findView, addPermanentView, viewStack } from '@/platform/views'
@@ -9,7 +9,7 @@ async function openSuccess(extras: object, ...others: string[]) {
   const app = await startTestApp()
   await signInAs('seller')
   addPermanentView('opener', 'index')
-  for (const id of others) openOpener(id)
+  for (const id of others) openEmptyScreen(id)
   const success = await app.open({
     view: 'page/order/orderSuccess',
     extrasobj: { orderNo: 'DD1', money: 0, ...extras },

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { inView, screen } from '../../test/app'
-import { draftOf, type Settled } from '../../test/draft'
+import { makeDraft, type DraftChanges } from '../../test/draft'
 import { openOrder } from '../../test/order'
 import { givePhotos } from '../../test/photos'
 import type { User } from '@/core/user'
@@ -31,7 +31,7 @@ test.each<[string, Partial<User>, number | undefined, number[], number[]]>([
   ['a member orders by himself', member, 100, [900], []],
 ])('receipts that bring the subsidy: %s', (_, user, guobuGoodsAmount, receipts, enough) => {
   const totalGoodsInfo = [{ id: 1, isGuobu: true }]
-  const draft = draftOf(user, {
+  const draft = makeDraft(user, {
     order: { totalGoodsInfo, guobuGoodsAmount, advOrderList: receipts.map(receiptWithSubsidy) },
   })
   offerSubsidy(draft)
@@ -41,7 +41,7 @@ test.each<[string, Partial<User>, number | undefined, number[], number[]]>([
 
 const joined = { subsidy: '参加', subsidyReceipts: [receiptWithSubsidy(900)] } as const
 
-test.each<[string, Settled, AdvanceReceipt, string]>([
+test.each<[string, DraftChanges, AdvanceReceipt, string]>([
   ['an ordinary one', {}, receipt(1), ''],
   ['one with a subsidy', {}, receiptWithSubsidy(900), '您未参加【国补】'],
   ['earmarked money', {}, receipt(1, { actNumber: 'ZK1' }), '请选择不含“专款专用”的预收款哦！'],
@@ -60,15 +60,18 @@ test.each<[string, Settled, AdvanceReceipt, string]>([
     receipt(1),
     '不能再选择其他预收款了',
   ],
-] as [string, Settled, AdvanceReceipt, string][])('choosing a receipt: %s', (_, settled, chosen, problem) => {
-  const text = receiptChoiceProblem(chosen, draftOf(manager, settled))
-  expect(text).toContain(problem)
-  expect(text === '').toBe(problem === '')
-})
+] as [string, DraftChanges, AdvanceReceipt, string][])(
+  'choosing a receipt: %s',
+  (_, settled, chosen, problem) => {
+    const text = receiptChoiceProblem(chosen, makeDraft(manager, settled))
+    expect(text).toContain(problem)
+    expect(text === '').toBe(problem === '')
+  },
+)
 
 test('only the receipt that was chosen pays, whatever else the server says of them', () => {
   const advOrderList = [1, 2].map(number => ({ advOrderNo: `YS${number}`, payAmount: 12_000 }))
-  const draft = draftOf(manager, { order: { advOrderList } })
+  const draft = makeDraft(manager, { order: { advOrderList } })
   renewReceipt(draft)
   expect(draft.receipt).toBeUndefined()
   void toggleReceipt(draft, draft.order.advOrderList![1]!)
@@ -80,7 +83,7 @@ test('a decoration company’s order is paid only from its own receipts', () => 
   const advOrderList = [receipt(1, { customerId: 102 }), receipt(2, { customerId: 600 })]
   const ids = (customerType: string) =>
     usableReceipts(
-      draftOf(manager, { extras: { customerType, customerId: '102' }, order: { advOrderList } }),
+      makeDraft(manager, { extras: { customerType, customerId: '102' }, order: { advOrderList } }),
     ).map(({ id }) => id)
   expect([ids('COMPANY'), ids('MEMBER')]).toEqual([[1], [1, 2]])
 })
@@ -97,7 +100,7 @@ test.each([
   ['RETAIL', [{ id: 2, purchasePrice: '50' }]],
 ])('with the subsidy its goods cost a %s customer their retail price', (customerType, prices) => {
   const goodsLineType = 'GOODS'
-  const draft = draftOf(manager, {
+  const draft = makeDraft(manager, {
     ...joined,
     prices: [
       { id: 1, isGuobu: true, purchasePrice: '95' },

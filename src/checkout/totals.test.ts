@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { draftOf, type Settled } from '../../test/draft'
+import { makeDraft, type DraftChanges } from '../../test/draft'
 import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
 import { balanceProblem } from './balance-limits'
@@ -18,7 +18,7 @@ const freight = (changeAmount: number) => ({ freight: [{ changeType: 'BASIC_FREI
 const coins = { quantity: 50, rebate: 5, isUsed: true }
 const franchise = { totalPrice: 100, storeFitCompayType: 'ZYJM' }
 
-test.each<[string, Partial<User>, Settled, number, number]>([
+test.each<[string, Partial<User>, DraftChanges, number, number]>([
   [
     'freight and another fee come on top, a balance pays',
     subsidyManager,
@@ -80,13 +80,13 @@ test.each<[string, Partial<User>, Settled, number, number]>([
     5,
   ],
 ])('totals: %s', (_, user, settled, subtotal, payable) => {
-  const totals = checkoutTotals(draftOf(user, { ...settled, order: { totalPrice: 100, ...settled.order } }))
+  const totals = checkoutTotals(makeDraft(user, { ...settled, order: { totalPrice: 100, ...settled.order } }))
   expect([totals.subtotal, totals.payable]).toEqual([subtotal, payable])
 })
 
 test('an order takes no more of a larger receipt than the balances leave to pay', () => {
   const order = { totalPrice: 100, creditMoney: 80 }
-  const draft = draftOf(customerManager, {
+  const draft = makeDraft(customerManager, {
     order,
     amounts: { creditLimit: '30' },
     receipt: { payAmount: 6000 },
@@ -101,13 +101,13 @@ test.each([
   [{ quantity: 36, rebate: -1 }, [false, false]],
   [{}, [false, false]],
 ])('%j are seen and can be used: %j', (coins, shown) => {
-  const draft = draftOf(member, { coins })
+  const draft = makeDraft(member, { coins })
   expect([offersCoins(draft), canUseCoins(draft)]).toEqual(shown)
 })
 
 test('switched on: the tax is paid for all but the freight', () => {
   isShown.taxRate = true
-  const draft = draftOf(member, {
+  const draft = makeDraft(member, {
     delivery: freight(10),
     amounts: { taxRate: '13', preDeposit: '50' },
     order: { preDeposit: 60 },
@@ -122,7 +122,7 @@ test.each([
 ])('a typed balance: %s', (_, amounts, problem) => {
   // The user sees the total as ¥100.00.
   const order = { totalPrice: 99.996, creditMoney: 90, storePreDeposit: 500 }
-  expect(balanceProblem(draftOf(customerManager, { order, amounts }), 'creditLimit')).toBe(problem)
+  expect(balanceProblem(makeDraft(customerManager, { order, amounts }), 'creditLimit')).toBe(problem)
 })
 
 const order = { totalPrice: 100, storePreDeposit: 500, preDeposit: 60, creditMoney: 90, storeSubvention: 40 }
@@ -138,13 +138,13 @@ test.each<[string, Partial<User>, CheckoutDraft['extras'], string[]]>([
   ['coupons are not bought on credit', firm, { orderType: 'COUPON' }, ['预存款 500/500']],
 ])('balances: %s', (_, user, extras, rows) => {
   const creditMoney = user.type === undefined ? undefined : order.creditMoney
-  const draft = draftOf(user, { extras, order: { ...order, maxSubvention: 25, creditMoney } })
+  const draft = makeDraft(user, { extras, order: { ...order, maxSubvention: 25, creditMoney } })
   expect(offeredBalances(draft).map(({ label, balance, max }) => `${label} ${balance}/${max}`)).toEqual(rows)
 })
 
 const bargained = { goodsLineType: 'GOODS', goodsQty: 3, markPrice: 100, retailPrice: 90 }
 
-test.each<[string, Partial<User>, Settled, string]>([
+test.each<[string, Partial<User>, DraftChanges, string]>([
   [
     'goods stand at their list price',
     storeHead,
@@ -176,5 +176,5 @@ test.each<[string, Partial<User>, Settled, string]>([
 ])('bill: %s', (_, user, settled, bill) => {
   const text = ({ label, amount, parts = [] }: BillRow): string =>
     [`${label} ${amount}`, ...parts.map(text)].join(' = ')
-  expect(checkoutBillRows(draftOf(user, settled)).map(text).join(', ')).toBe(bill)
+  expect(checkoutBillRows(makeDraft(user, settled)).map(text).join(', ')).toBe(bill)
 })

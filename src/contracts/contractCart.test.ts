@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { findView } from '@/platform/views'
 import { readAlert, screen, startTestApp } from '../../test/app'
-import { standInFor } from '../../test/opener'
+import { registerEmptyScreens } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { prepareContract, type SentContract } from './contract'
 
-standInFor('page/contractmanager/contractSureOrder')
+registerEmptyScreens('page/contractmanager/contractSureOrder')
 
 const paint = { gid: 11, skuName: '面漆', retailPrice: 10.999, remainQty: 500, isDelist: true }
 const presale = { gid: 12, skuName: '预售石膏', remainQty: 30, isDelist: true, isSellingForMining: true }

@@ -1,14 +1,14 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { readAlert, startTestApp } from '../../test/app'
-import { standInFor } from '../../test/opener'
+import { registerEmptyScreens } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { serveCustomer } from '@/core/user/staff'
 import { questions } from '@/platform/dialogs'
 import { topView } from '@/platform/views'
 import { prepareContract, type ContractGoods } from './contract'
 
-standInFor('page/contractmanager/contractSureOrder')
+registerEmptyScreens('page/contractmanager/contractSureOrder')
 
 const filter = '/app/goods/filter'
 

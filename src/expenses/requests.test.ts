@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { startTestApp } from '../../test/app'
-import { findSent, signInAs } from '../../test/sign-in'
+import { findInOutbox, signInAs } from '../../test/sign-in'
 import { formatMoment } from '@/core/texts/dates'
 import { post, type ListPage } from '@/core/server/request'
 import { savePicture } from '@/platform/files'
@@ -140,7 +140,7 @@ test('nobody approves his own; a reminder brings the message that opens the reco
   await signInAs('operations')
   await expect(ask.approveOrReject('filing', id!, true, '')).rejects.toThrow('还没有轮到您')
   await ask.remindApprovers('filing', id!, 'APP')
-  expect((await findSent(/推送：提醒(.+?)审批.*activityDetails&amp;true&amp;(\d+)/)).slice(1)).toEqual([
+  expect((await findInOutbox(/推送：提醒(.+?)审批.*activityDetails&amp;true&amp;(\d+)/)).slice(1)).toEqual([
     '郑会计',
     String(id),
   ])

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { requisitionDesigns } from '../../backend/artpaint/designs'
 import { requisitions } from '../../backend/franchise/orders'
 import { inView, pressBack, readAlert, startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
+import { openEmptyScreen } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { allOpenViews } from '@/platform/views'
 import { goodsBadges, goodsOfArtLines } from './goods'
@@ -97,7 +97,7 @@ async function openDesign() {
   await signInAs('manager')
   const design = requisitionDesigns(app.world)[0]!
   const infoDic = { handleStatus: 'NOT_HANDLE', companyFlag: design.line }
-  const list = openOpener('artPaintOrderList', 'changed')
+  const list = openEmptyScreen('artPaintOrderList', 'changed')
   const extrasobj = { orderNo: design.number, titleName: '要货单', companyFlags: design.line, infoDic }
   const view = await app.open({ view: detail, extrasobj })
   const tap = async (text: string) => app.user.click(await view.findByText(text))

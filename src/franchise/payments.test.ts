@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { tellChange } from '@/core/server/changes'
 import { questions, toasts } from '@/platform/dialogs'
 import { requisitions } from '../../backend/franchise/orders'
-import { inView, pressBack, readAlert, screen, settled, startTestApp } from '../../test/app'
+import { inView, pressBack, readAlert, screen, waitUntilSettled, startTestApp } from '../../test/app'
 import { breakLineAfter, loseAnswersOf } from '../../test/lost-answer'
 import { givePhotos } from '../../test/photos'
 import { signInAs } from '../../test/sign-in'
@@ -140,7 +140,7 @@ test('a payment that the line kept from being shown is seen before the next one'
   const reconnect = breakLineAfter('/phone-payments/paid')
   await tap('支付成功')
   await screen.findByText('付款成功！')
-  await settled()
+  await waitUntilSettled()
   reconnect()
   await tap('支付宝')
   await screen.findByText('该要货单已变更，请核对后再操作！')

@@ -6,13 +6,13 @@ import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { sendEvent, addPermanentView, showPermanentView, viewStack } from '@/platform/views'
 import { inView, startTestApp } from '../../test/app'
-import { standInFor } from '../../test/opener'
+import { registerEmptyScreens } from '../../test/opener'
 import { setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
 import { openBanner, topBanners } from './banners'
 
 // Empty screens in place of those that don't exist.
-standInFor('page/manager/listCheck', 'page/palette/paletteFeatures')
+registerEmptyScreens('page/manager/listCheck', 'page/palette/paletteFeatures')
 
 async function startAs(account: string, user?: Partial<User>) {
   const app = await startTestApp()

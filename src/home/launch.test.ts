@@ -2,7 +2,7 @@ import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { people } from '../../backend/company/people'
 import { expireTokens } from '../../backend/login/sign-in'
-import { inView, screen, settled, startTestApp } from '../../test/app'
+import { inView, screen, waitUntilSettled, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
 import '../../test/opener'
 import { signInAs } from '../../test/sign-in'
@@ -143,7 +143,7 @@ test.each([
   launch()
   // The other tabs are opened a moment after the home.
   await vi.waitFor(() => expect(findView(id ?? 'center.html')).toBeTruthy())
-  await settled()
+  await waitUntilSettled()
   expect([app.sent('/app/employee/login').length, viewStack.length]).toEqual([1, id ? 1 : 0])
 })
 
@@ -158,7 +158,7 @@ test.each(['seller', 'member', 'visitor'])(
     await expectOpened('identify')
     returnToApp()
     await vi.waitFor(() => expect(app.sent(path)).toHaveLength(2))
-    await settled()
+    await waitUntilSettled()
     expect(viewStack).toHaveLength(1)
     returnToApp()
     await vi.waitFor(() => expect(viewStack).toEqual([]))
@@ -195,7 +195,7 @@ test.each([
   await happens(app)
   await inView('identify')
   returnToApp()
-  await settled()
+  await waitUntilSettled()
   expect(viewStack.map(({ id }) => id)).toEqual(['identify'])
 })
 
@@ -250,12 +250,12 @@ test.each([
   await expectOpened('identify')
   await vi.dynamicImportSettled()
   tapMessage()
-  await settled()
+  await waitUntilSettled()
   expect(viewStack.map(({ id }) => id)).toEqual(['identify'])
   // The message must not be shown to the next user, either.
   await signInAs('head')
   closeView('identify')
-  await settled()
+  await waitUntilSettled()
   expect(viewStack).toEqual([])
 })
 
@@ -468,7 +468,7 @@ test('a seller who was moved over night serves nobody of his former store when h
   store.set('customerInfo', { cusId: 102, identityType: '2' })
   returnToApp()
   await vi.waitFor(() => expect(app.sent('/app/employee/login')).toHaveLength(2))
-  await settled()
+  await waitUntilSettled()
   expect(store.record('customerInfo')).toBeDefined()
   people(app.world).find(({ account }) => account === 'seller')!.user.storeId = 299
   returnToApp()

@@ -1,6 +1,6 @@
 import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { openOpener } from '../../test/opener'
+import { openEmptyScreen } from '../../test/opener'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { visibleMenuItems, moreItem, type MenuItem } from '@/core/app/menu'
@@ -9,7 +9,7 @@ import { toasts } from '@/platform/dialogs'
 async function openFunctionCentre(count: number) {
   const app = await startTestApp()
   await signInAs('seller')
-  const home = openOpener('index', 'refreshHomeFunctionIcon')
+  const home = openEmptyScreen('index', 'refreshHomeFunctionIcon')
   const homeList = [...visibleMenuItems('订单信息').slice(0, count), moreItem]
   const page = await app.open({ view: 'qdrFunctionCenter', extrasobj: { homeList } })
   await page.findByText('首页应用')

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fillMaterialList } from '../../backend/cart/material-list'
-import { screen, settled, startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
+import { screen, waitUntilSettled, startTestApp } from '../../test/app'
+import { openEmptyScreen } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { goToTab } from '@/core/app/navigation'
 import { me } from '@/core/user'
@@ -76,7 +76,7 @@ test.each([
     await launchAs('seller')
     fillMaterialList(app.world, me(), { customer: '李业主', mobile: '13800000006', cusId: 600 })
     await tap(title)
-    await settled()
+    await waitUntilSettled()
     const lines = () => document.querySelectorAll(`[data-view="${topView.value!.id}"] article`).length
     vi.useFakeTimers({ toFake: ['setTimeout'], shouldAdvanceTime: true })
     /** Taps the tab, and returns a function that sends the delayed answer. Without `body`, the answer has lines. */
@@ -106,7 +106,7 @@ test.each([
 test('in trouble a tap on 商品 asks for everything once, also where it could not be loaded before', async () => {
   await launchAs('seller')
   await tap('商品')
-  await settled()
+  await waitUntilSettled()
   const asked: string[] = []
   vi.stubGlobal('fetch', async (address: string) => {
     asked.push(address.split('/app/goods/')[1] ?? '')
@@ -115,7 +115,7 @@ test('in trouble a tap on 商品 asks for everything once, also where it could n
   for (const title of ['商品', '首页', '商品']) {
     asked.length = 0
     await tap(title)
-    await settled()
+    await waitUntilSettled()
   }
   const lists = ['filter', 'category/list', 'brand/list', 'specification/list', 'type/list']
   expect(asked.filter(Boolean)).toEqual(lists)
@@ -158,7 +158,7 @@ test('workers have a material list but no orders', async () => {
 test('another screen returns to a tab: the pages above the tabs close, where some staff begin stays', async () => {
   await launchAs('seller')
   const refreshes = countRefreshes('cart.html')
-  for (const id of ['center', 'dispatching', 'goodsDetails', 'cart']) openOpener(id)
+  for (const id of ['center', 'dispatching', 'goodsDetails', 'cart']) openEmptyScreen(id)
   goToTab('下料清单')
   await vi.waitFor(() => expect(openViewIds()).toEqual(['center', 'dispatching']))
   expect(selected()).toBe('下料清单')
@@ -201,7 +201,7 @@ test.each([
 test('the badge counts the lines of the material list, and goods lists hear of a change', async () => {
   await launchAs('seller')
   await vi.waitFor(() => expect(store.get('cartNums')).toBeDefined())
-  const { heard } = openOpener('goodsOilList', 'refreshct')
+  const { heard } = openEmptyScreen('goodsOilList', 'refreshct')
   for (const [stored, shown] of [
     ['999', '999'],
     ['1000', '999+'],

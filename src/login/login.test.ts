@@ -2,7 +2,7 @@ import { waitFor, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, pressBack, screen, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
-import { openOpener } from '../../test/opener'
+import { openEmptyScreen } from '../../test/opener'
 import { openIds } from '../../test/launched'
 import { lastCode, signInAs } from '../../test/sign-in'
 import { credentialKind } from '@/core/user/credential'
@@ -349,7 +349,7 @@ test('a staff login forgets the customer whom the former user served', async () 
 test('a visitor comes back to what he looked at, begun anew; the pages of a former user close', async () => {
   const { logIn, staffForm, tap } = await start()
   await signInAs('visitor')
-  openOpener('goods')
+  openEmptyScreen('goods')
   const [looked] = viewStack
   await logIn('seller')
   await expectSignedIn('林晓', 'goods')

@@ -1,11 +1,11 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
-import { coords, setPosition } from '../../test/position'
+import { storePosition, setPosition } from '../../test/position'
 import { settings } from '@/core/app/settings'
 import { questions, toasts } from '@/platform/dialogs'
 
 async function start() {
-  setPosition(coords)
+  setPosition(storePosition)
   const app = await startTestApp()
   const search = async (screen: Awaited<ReturnType<typeof app.open>>, keyword: string) => {
     const field = await screen.findByPlaceholderText('输入地址关键字')

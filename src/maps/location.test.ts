@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
-import { coords, setPosition } from '../../test/position'
+import { storePosition, setPosition } from '../../test/position'
 import { questions, toasts } from '@/platform/dialogs'
 import { locateUser, locateUserOnAmap } from './location'
 import { findPointOfAddress } from './national-map'
@@ -22,10 +22,10 @@ test.each([
 
 test('a position without an address does not keep the last one', async () => {
   const { world } = await startTestApp()
-  setPosition(coords)
+  setPosition(storePosition)
   await locateUser()
   world.answer('/map/geocoder', { body: { status: '0', result: {} } })
-  await expect(locateUser()).resolves.toMatchObject({ ...coords, province: '', addresses: '' })
+  await expect(locateUser()).resolves.toMatchObject({ ...storePosition, province: '', addresses: '' })
 })
 
 test.each([
@@ -33,7 +33,7 @@ test.each([
   [{ status: '1', msg: '今日次数已用完' }, '今日次数已用完'],
 ])('without an answer there is no place: %j', async (body, text) => {
   const { world } = await startTestApp()
-  setPosition(coords)
+  setPosition(storePosition)
   world.answer('/map/geocoder', { body })
   await expect(locateUser()).resolves.toBeUndefined()
   expect(toasts[0]?.text).toBe(text)
@@ -47,15 +47,15 @@ test.each([
   setPosition({ code })
   const place = locateUser()
   await vi.waitFor(() => expect(questions[0]?.text).toBe(question))
-  open.mockImplementationOnce(async () => setPosition(coords))
+  open.mockImplementationOnce(async () => setPosition(storePosition))
   questions[0]!.answer('yes')
-  await expect(place).resolves.toMatchObject(coords)
+  await expect(place).resolves.toMatchObject(storePosition)
   expect(open).toHaveBeenLastCalledWith({ optionAndroid: page, optionIOS: 'app' })
 })
 
 test('an address names a county outside the cities once', async () => {
   const { world } = await startTestApp()
-  setPosition(coords)
+  setPosition(storePosition)
   const streetNumber = { street: '沔阳大道', number: '1号' }
   const addressComponent = { province: '湖北省', city: [], district: '仙桃市', streetNumber }
   world.answer('/amap/v3/geocode/regeo', { body: { status: '1', regeocode: { addressComponent } } })

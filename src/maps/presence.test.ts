@@ -3,14 +3,14 @@ import { trackServices } from '../../backend/maps/amap-tracks'
 import { startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
 import { comeBack } from '../../test/phone'
-import { coords, setPosition } from '../../test/position'
+import { storePosition, setPosition } from '../../test/position'
 import { questions, toasts } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
 import { usePresenceAtAddress, useTrackedPresenceAtStore, type Presence } from './presence'
 
 const address = '四川省成都市武侯区天府大道中段88号'
 const passMinutes = (minutes: number) => setNow(Date.now() + minutes * 60_000)
-const away = { latitude: coords.latitude + 0.0099 }
+const away = { latitude: storePosition.latitude + 0.0099 }
 
 let make: () => Presence
 let presence: Presence
@@ -45,7 +45,7 @@ test('a screen that looks by itself asks and says nothing, until the user asks',
 
   const asked = presence.refresh()
   await vi.waitFor(() => expect(questions[0]?.text).toBe('您还没有开启定位权限'))
-  setPosition(coords)
+  setPosition(storePosition)
   questions[0]!.answer('no')
   await asked
   expect(toasts[0]?.text).toBe('定位失败，请重新获取定位信息！')
@@ -68,13 +68,13 @@ test('who asks while the screen looks by itself hears what comes of it', async (
 })
 
 test('a position that has grown old is looked for again, and forgotten when there is none', async () => {
-  setPosition(coords)
+  setPosition(storePosition)
   await open(() => usePresenceAtAddress(address))
   await presence.look()
   setPosition(away)
   passMinutes(4)
   comeBack()
-  await expect(presence.renew()).resolves.toMatchObject(coords)
+  await expect(presence.renew()).resolves.toMatchObject(storePosition)
 
   passMinutes(6)
   comeBack()
@@ -85,8 +85,8 @@ test('a position that has grown old is looked for again, and forgotten when ther
   passMinutes(6)
   await expect(presence.renew()).resolves.toBeUndefined()
   expect(toasts[0]?.text).toBe('定位失败，请重新获取定位信息！')
-  setPosition(coords)
-  await expect(presence.renew()).resolves.toMatchObject(coords)
+  setPosition(storePosition)
+  await expect(presence.renew()).resolves.toMatchObject(storePosition)
 
   // The phone's clock was set back.
   setPosition(away)
@@ -95,7 +95,7 @@ test('a position that has grown old is looked for again, and forgotten when ther
 })
 
 test('nobody is within reach of a place that is not known', async () => {
-  setPosition(coords)
+  setPosition(storePosition)
   await open(() => usePresenceAtAddress('月球'))
   await presence.look()
   expect(toasts.map(({ text }) => text)).toEqual(['【月球】信息异常，请联系客服检查！'])
@@ -107,7 +107,7 @@ test("the track service keeps a store's ring; one that it hides counts as reache
   const { world } = await open(() => useTrackedPresenceAtStore({ province: '四川省', address }))
   await presence.look()
   expect(presence.isThere.value).toBe(false)
-  setPosition(coords)
+  setPosition(storePosition)
   await presence.look()
   expect(presence.isThere.value).toBe(true)
   expect(trackServices(world)).toMatchObject([{ name: '四川省', rings: [{ name: address }] }])

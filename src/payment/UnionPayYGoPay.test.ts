@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
+import { openEmptyScreen } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { questions } from '@/platform/dialogs'
 import { goBack, viewStack } from '@/platform/views'
@@ -32,7 +32,7 @@ test.each<[answer: 'yes' | 'no', beneath: string[], extras: Partial<BankExtras>,
   ['yes', ['billList', 'payBill'], { billfrom: 1 }, ['billList', 'payBill']],
 ])('the user says whether he has paid: "%s" above %j', async (answer, beneath, extras, left) => {
   const sent = vi.spyOn(HTMLFormElement.prototype, 'submit').mockReturnValue()
-  for (const id of beneath) openOpener(id)
+  for (const id of beneath) openEmptyScreen(id)
   const bank = await app.open({ view: 'page/personal/UnionPayYGoPay', extrasobj: { dataHtml, ...extras } })
   await bank.findByTitle('银联支付')
   expect(sent).toHaveBeenCalledOnce()

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
-import { answer, figuresPath as path, openSales } from '../../test/sales'
+import { successWith, figuresPath as path, openSales } from '../../test/sales'
 import { membersByKind } from './members'
 
 async function openMembers() {
-  const app = await openSales('operations', answer({ deliveryTypeMapList: [{ ZT: '自提' }] }))
+  const app = await openSales('operations', successWith({ deliveryTypeMapList: [{ ZT: '自提' }] }))
   const { asked, user, view, tap } = app
   await vi.waitFor(() => expect(asked('TS')).toHaveLength(1))
   await tap('自提')
@@ -13,8 +13,8 @@ async function openMembers() {
 
 test('members are counted by kind, whatever narrows only sales', async () => {
   const { world, view, asked, enter, tap } = await openMembers()
-  world.answer(path, answer({ storeTypeList: [{ ZY: '直营' }] }))
-  world.answer(path, answer({ zgCustomerQty: 30, vipCustomerQty: '10' }))
+  world.answer(path, successWith({ storeTypeList: [{ ZY: '直营' }] }))
+  world.answer(path, successWith({ zgCustomerQty: 30, vipCustomerQty: '10' }))
   await enter()
   await view.findByText('(合计:40人)')
   expect(view.getAllByRole('listitem').map(one => one.textContent)).toEqual([
@@ -24,8 +24,8 @@ test('members are counted by kind, whatever narrows only sales', async () => {
   ])
   expect(view.queryByText('自提')).toBeNull()
 
-  world.answer(path, answer({}))
-  world.answer(path, answer({}))
+  world.answer(path, successWith({}))
+  world.answer(path, successWith({}))
   await tap('直营')
   await view.findByText('(合计:0人)')
   expect(view.getAllByText('占比:0%')).toHaveLength(3)
@@ -41,18 +41,18 @@ test('no members stand under another choice; whoever sees none reads why', async
   await view.findByText('统计维护中')
   expect(asked('HYS')).toHaveLength(0)
 
-  world.answer(path, answer({ storeTypeList: [{ ZY: '直营' }, { JM: '加盟' }] }))
-  const late = world.answer(path, { ...answer({ vipCustomerQty: 1 }), delay: Infinity })
+  world.answer(path, successWith({ storeTypeList: [{ ZY: '直营' }, { JM: '加盟' }] }))
+  const late = world.answer(path, { ...successWith({ vipCustomerQty: 1 }), delay: Infinity })
   await tap('重试')
   await vi.waitFor(() => expect(asked('HYS')).toHaveLength(1))
   // The members are counted even if the values for the filters can't be loaded.
   world.answer(path, { status: 502 })
-  world.answer(path, answer({ vipCustomerQty: 2 }))
+  world.answer(path, successWith({ vipCustomerQty: 2 }))
   await tap('加盟')
   await view.findByText('(合计:2人)')
   late()
 
-  world.answer(path, answer({}))
+  world.answer(path, successWith({}))
   world.answer(path, { status: 502 })
   await tap('直营')
   await view.findByText('获取业绩数据失败，请重试！')

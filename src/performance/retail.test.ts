@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../test/app'
-import { answer, figuresPath as path, openSales } from '../../test/sales'
+import { successWith, figuresPath as path, openSales } from '../../test/sales'
 import { signInAs } from '../../test/sign-in'
 import { post } from '@/core/server/request'
 import type { User } from '@/core/user'
@@ -25,7 +25,10 @@ test('figures are shown against their targets, and added up for the lines that a
     mvQty: 12.3456,
     yjQty: 7.5,
   }
-  const { world, table, sales, isThere, tap, user, view } = await openSales('operations', answer(figures))
+  const { world, table, sales, isThere, tap, user, view } = await openSales(
+    'operations',
+    successWith(figures),
+  )
   await isThere('2026年12月 本月 合计财务销量5,000.13元')
   expect(sales.row('Harlund漆-涂料')).toEqual(['¥20,000.00', '¥5,000.13', '25.00%'])
   expect(sales.row('Westvale-涂料')).toEqual(['¥0.00', '¥1,234.50', '0%'])
@@ -40,10 +43,16 @@ test('figures are shown against their targets, and added up for the lines that a
   await isThere('1,234.50元')
 
   // The ticks stay when the figures are loaded again.
-  world.answer(path, answer({ ...figures, wvtlfinancialSales: 8 }))
+  world.answer(path, successWith({ ...figures, wvtlfinancialSales: 8 }))
   world.answer(
     path,
-    answer({ zdBarrelsSales: 100.5, gdBarrelsSales: 200.25, finishQty: 3, targetQty: 4, finishChance: 0.75 }),
+    successWith({
+      zdBarrelsSales: 100.5,
+      gdBarrelsSales: 200.25,
+      finishQty: 3,
+      targetQty: 4,
+      finishChance: 0.75,
+    }),
   )
   await user.click(view.getByRole('tab', { name: '零售' }))
   await isThere('8.00元')
@@ -53,7 +62,10 @@ test('figures are shown against their targets, and added up for the lines that a
 })
 
 test('figures that came to nothing without a connection are there once the phone has one, and asked for once', async () => {
-  const { chooseDay, asked, isThere, view, world } = await openSales('operations', answer({ finishSales: 1 }))
+  const { chooseDay, asked, isThere, view, world } = await openSales(
+    'operations',
+    successWith({ finishSales: 1 }),
+  )
   await isThere('1.00元')
   await vi.waitFor(() => expect(asked('TS')).toHaveLength(1))
   const connected = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('cut off'))
@@ -61,7 +73,7 @@ test('figures that came to nothing without a connection are there once the phone
   await vi.waitFor(() => expect(view.getAllByText('网络连接中断，请重试！')).toHaveLength(4))
   connected.mockRestore()
   const before = asked('XL').length
-  world.answer(path, answer({ finishSales: 2 }))
+  world.answer(path, successWith({ finishSales: 2 }))
   dispatchEvent(new Event('online'))
   await isThere('2.00元')
   expect(asked('XL')).toHaveLength(before + 1)
@@ -71,10 +83,10 @@ test('no figure stands under another choice or period, however late or wrong the
   const { world, isThere, tap, view, chooseDay, asked, sales } = await openSales()
   await isThere('元')
   await vi.waitFor(() => expect(asked('TS')).toHaveLength(1))
-  const late = world.answer(path, { ...answer({ finishSales: 1 }), delay: Infinity })
+  const late = world.answer(path, { ...successWith({ finishSales: 1 }), delay: Infinity })
   await tap('直营')
   await isThere('-元')
-  world.answer(path, answer({ finishSales: 2 }))
+  world.answer(path, successWith({ finishSales: 2 }))
   await tap('加盟')
   await isThere('2.00元')
   expect(asked('XL').at(-1)).toMatchObject({ storeType: 'JM' })
@@ -84,7 +96,7 @@ test('no figure stands under another choice or period, however late or wrong the
   await chooseDay('开始日期', '2025')
   await view.findAllByText('获取业绩数据失败，请重试！')
   expect(sales.headline()).toContain('2025年12月01日~2026年12月26日 合计财务销量-元')
-  world.answer(path, answer({ finishSales: 3 }))
+  world.answer(path, successWith({ finishSales: 3 }))
   await tap('重试')
   await isThere('3.00元')
   expect(asked('XL').at(-1)).toMatchObject({
@@ -94,7 +106,7 @@ test('no figure stands under another choice or period, however late or wrong the
   })
 
   // Choosing the same day again loads the figures again.
-  world.answer(path, answer({ finishSales: 4 }))
+  world.answer(path, successWith({ finishSales: 4 }))
   await chooseDay('开始日期')
   await isThere('4.00元')
 })
@@ -113,8 +125,8 @@ test('a choice takes back those that depend on it; one no longer offered can be 
     employeeList: [{ empId: 5, name: '张三' }],
     deliveryTypeMapList: [{ ZT: '自提' }, { SH: '送货' }],
   }
-  const { world, tap, view, asked } = await openSales('operations', answer(lists))
-  const next = (content: object) => world.answer(path, answer(content))
+  const { world, tap, view, asked } = await openSales('operations', successWith(lists))
+  const next = (content: object) => world.answer(path, successWith(content))
   await view.findByText('直营公司')
   expect(view.queryByText('四川')).toBeNull()
   await vi.waitFor(() => expect(asked('TS')).toHaveLength(1))
@@ -161,7 +173,7 @@ test('the orders behind a figure come a few at a time, and open without buttons'
   const { world, view, user, sent, isThere, tap } = await openSales('seller')
   await isThere('元')
   const order = { ordNo: 'XS20261200001', date: '2026-12-05 10:00:00', empId: 100, qty: 2 }
-  const orders = (...more: object[]) => answer([...more, ...Array.from({ length: 4 }, () => order)])
+  const orders = (...more: object[]) => successWith([...more, ...Array.from({ length: 4 }, () => order)])
   const open = async (row: string) =>
     user.click((await view.findAllByRole('button', { name: `${row}订单` }))[0]!)
   const numbers = () => view.getAllByRole('button', { name: /\*\*\*/ })
@@ -185,7 +197,7 @@ test('the orders behind a figure come a few at a time, and open without buttons'
     size: '5',
   })
 
-  world.answer(ordersPath, answer([{ ...order, zpPrice: 1234.567 }]))
+  world.answer(ordersPath, successWith([{ ...order, zpPrice: 1234.567 }]))
   await open('Harlund漆-找平')
   await view.findByText('¥1,234.56')
   expect(sent(ordersPath).at(-1)).toMatchObject({ flag: 'XL', XLProductType: 'ZPCL', empId: '' })
@@ -202,7 +214,7 @@ test('a head narrows the figures to a seller, whose orders stay closed to him; t
   await user.click(await list.findByText('林晓'))
   await vi.waitFor(() => expect(asked('XL').at(-1)!.empId).toBe('100'))
   await isThere('.')
-  world.answer(ordersPath, answer([{ ordNo: 'XS20261200001', empId: 100 }]))
+  world.answer(ordersPath, successWith([{ ordNo: 'XS20261200001', empId: 100 }]))
   await user.click(view.getByRole('button', { name: 'Harlund漆-涂料订单' }))
   await tap('XS20***00001')
   expect(toasts[0]?.text).toBe('店长不能查看他人订单详情!')

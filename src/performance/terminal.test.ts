@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, startTestApp } from '../../test/app'
-import { answer, figuresPath, openSales } from '../../test/sales'
+import { successWith, figuresPath, openSales } from '../../test/sales'
 import { signInAs } from '../../test/sign-in'
 import { openDestination } from '@/core/app/destinations'
 import { isShown } from '@/core/app/hidden'
@@ -73,8 +73,8 @@ test('sales are narrowed by what the server offers; one choice and several are s
   const companies = ['ASC001', 'PCC001', 'QDRC01'].map(number => ({ number, structureName: `${number}公司` }))
   const offers = { structureListResponse: companies, managerListResponse: [{ empId: 7, name: '张三' }] }
   const next = async (text: string, figures: object = {}) => {
-    world.answer(`${path}/condition`, answer(offers))
-    world.answer(`${path}/data`, answer(figures))
+    world.answer(`${path}/condition`, successWith(offers))
+    world.answer(`${path}/data`, successWith(figures))
     const before = sent(`${path}/data`).length
     await tap(text)
     await vi.waitFor(() => expect(sent(`${path}/data`)).toHaveLength(before + 1))
@@ -108,7 +108,7 @@ test('the name of a long row takes back the stores chosen in its list', async ()
   const stores = [1, 2, 3].map(storeId => ({ storeId, storeName: `${storeId}号店` }))
   const chosen = async (ids: string) =>
     vi.waitFor(() => expect(sent(`${path}/data`).at(-1)).toMatchObject({ storeIds: ids }))
-  world.answer(`${path}/condition`, answer({ appStoreListResponse: stores }))
+  world.answer(`${path}/condition`, successWith({ appStoreListResponse: stores }))
   await tap('小装')
   await tap('请选择门店')
   const list = await inView('sortItemList')
@@ -123,18 +123,21 @@ test('no figure stands under another choice, tab or period; whoever sees none re
   const { view, world, tap, sent, isThere, user } = await openTerminal()
   await isThere('.')
   const late = world.answer(`${path}/condition`, {
-    ...answer({ storeTypeListResponse: [{ ZY: '过时' }] }),
+    ...successWith({ storeTypeListResponse: [{ ZY: '过时' }] }),
     delay: Infinity,
   })
   await tap('旗舰店')
   await isThere('-元')
-  world.answer(`${path}/data`, answer({ tlfinancialSales: 2 }))
+  world.answer(`${path}/data`, successWith({ tlfinancialSales: 2 }))
   await tap('非旗舰店')
   await isThere('2.00元')
   const before = sent(`${path}/data`).length
   late()
 
-  const lateFigures = world.answer(`${path}/data`, { ...answer({ tlfinancialSales: 3 }), delay: Infinity })
+  const lateFigures = world.answer(`${path}/data`, {
+    ...successWith({ tlfinancialSales: 3 }),
+    delay: Infinity,
+  })
   await tap('收款销量')
   await vi.waitFor(() => expect(sent(`${path}/data`)).toHaveLength(before + 1))
   expect(view.queryByText('过时')).toBeNull()
@@ -143,7 +146,7 @@ test('no figure stands under another choice, tab or period; whoever sees none re
   lateFigures()
   expect(await view.findAllByText('获取业绩筛选条件失败，请下拉刷新重试！')).not.toHaveLength(0)
   await isThere('合计财务销量-元')
-  world.answer(`${asExamined}/data`, answer({ tlfinancialSales: 4 }))
+  world.answer(`${asExamined}/data`, successWith({ tlfinancialSales: 4 }))
   await tap('重试')
   await isThere('4.00元')
 
@@ -170,10 +173,10 @@ test('the orders behind a figure open as what they are, with names in part', asy
     { ...order, orderNumber: 'CHT4', customerName: '退', sourceType: '批发' },
     { ...order, orderNumber: 'RE5', customerName: '领用部', sourceType: '零售' },
   ]
-  world.answer(`${asExamined}OrderList/data`, answer([]))
+  world.answer(`${asExamined}OrderList/data`, successWith([]))
   await user.click(view.getByRole('button', { name: 'Harlund漆-涂料订单' }))
   await view.findByText('2026-12-01~2026-12-26，没有订单列表数据，请更换日期查询！')
-  world.answer(`${asExamined}OrderList/data`, answer(orders))
+  world.answer(`${asExamined}OrderList/data`, successWith(orders))
   await user.click(view.getByRole('button', { name: '高端订单' }))
   const row = await view.findByRole('button', { name: '*阳小* 2026-12-05 3 ¥1,234.56' })
   expect(sent(`${asExamined}OrderList/data`).at(-1)).toMatchObject({
@@ -209,7 +212,7 @@ test('companies stand side by side, and add up as they are ticked; each opens in
     { structureCode: 'B', structureName: '乙公司', zdPrice: 1 },
     { structureName: '无编号' },
   ]
-  world.answer(`${compared}/structure`, answer(companies))
+  world.answer(`${compared}/structure`, successWith(companies))
   await tap('统计')
   const overview = table('统计信息')
   const adds = (text: string) => vi.waitFor(() => expect(overview.headline()).toContain(text))
@@ -221,10 +224,10 @@ test('companies stand side by side, and add up as they are ticked; each opens in
 
   world.answer(
     `${compared}/store`,
-    answer(Array.from({ length: 10 }, () => ({ storeName: '一店', zdPrice: 5 }))),
+    successWith(Array.from({ length: 10 }, () => ({ storeName: '一店', zdPrice: 5 }))),
   )
   await user.click(view.getByRole('button', { name: '乙公司订单' }))
-  world.answer(`${compared}/store`, answer([{ khPrice: 7 }]))
+  world.answer(`${compared}/store`, successWith([{ khPrice: 7 }]))
   await tap('+ 点击加载更多')
   await view.findByText('7.00')
   expect(sent(`${compared}/store`).at(-1)).toMatchObject({ structureCode: 'B', page: '2', productLines: '' })

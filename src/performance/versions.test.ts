@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { comeBackAt } from '../../test/phone'
-import { answer, openSales } from '../../test/sales'
+import { successWith, openSales } from '../../test/sales'
 import { toasts } from '@/platform/dialogs'
 
 test.each([
@@ -18,7 +18,7 @@ test.each([
       mvPrimaryTessaryMoney: '',
     }
     const grades = { zdBarrelsSales: 1234.567, zdPrimaryTessaryMoney: 0.001, gdBarrelsSales: 1234.567 }
-    const answers = [answer(figures), answer(grades)]
+    const answers = [successWith(figures), successWith(grades)]
     const { isThere, sales, table } = await openSales('operations', answers, page)
     await isThere('合计财务销量10,000.00元')
     expect(sales.row('Harlund漆-涂料')).toEqual(['¥20,000.00', rows[0], '50.00%'])
@@ -44,7 +44,7 @@ test('all tabs share a month; one that is too early for franchise stores is this
   expect(view.queryByText('Morvane-涂料')).toBeNull()
   expect(asked('XL').at(-1)).toMatchObject({ year: '2019', month: '3' })
   for (const field of ['startTime', 'version']) expect(asked('XL').at(-1)).not.toHaveProperty(field)
-  world.answer('/app/statistics/personal/XLDetail', answer([]))
+  world.answer('/app/statistics/personal/XLDetail', successWith([]))
   await user.click(view.getByRole('button', { name: 'Harlund漆-涂料订单' }))
   await view.findByText('2019年3月，没有相关订单数据，请更换日期查询！')
 

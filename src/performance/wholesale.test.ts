@@ -1,7 +1,7 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, startTestApp } from '../../test/app'
-import { answer, openSales } from '../../test/sales'
+import { successWith, openSales } from '../../test/sales'
 import { signInAs } from '../../test/sign-in'
 import type { User } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
@@ -11,7 +11,7 @@ import { maySeeWholesale } from './wholesale'
 const figuresPath = '/app/jms/order/get/performance/filter/condition'
 const ordersPath = '/app/jms/order/get/performance/details'
 const listsPath = '/app/jms/order/get/filter/condition'
-const figures = (finishSales: number) => answer({ sellDetailsResponse: { finishSales } })
+const figures = (finishSales: number) => successWith({ sellDetailsResponse: { finishSales } })
 
 async function openWholesale(who: string) {
   const app = await openSales(who)
@@ -89,7 +89,7 @@ test('company, managers, regions and stores narrow the sales, each within those 
   await tap('旗舰店')
   await vi.waitFor(() => expect(asked().at(-1)).toMatchObject({ storeIds: '20012', flagshipStore: '' }))
 
-  world.answer(listsPath, answer({ employeeList: [] }))
+  world.answer(listsPath, successWith({ employeeList: [] }))
   await openList('管理')
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('没有找到零售经理信息！'))
   expect(view.getByText('PK销量')).toBeTruthy()
@@ -104,7 +104,7 @@ test('no sales stand under another choice, however late or wrong the answers are
   await tap('财务销量')
   await isThere('2.00元')
   late()
-  world.answer(figuresPath, answer({}))
+  world.answer(figuresPath, successWith({}))
   await tap('PK销量')
   await vi.waitFor(() => expect(asked()).toHaveLength(4))
   await isThere('-元')
@@ -159,7 +159,7 @@ test('the orders beneath come all at once, and open by where they were placed', 
   await isThere('9.00元')
   world.answer(
     ordersPath,
-    answer([
+    successWith([
       order('YHD1', 'JMS', 'order'),
       order('TJ2', 'JMS', 'return'),
       order('XS3', 'APP', 'order'),

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { alipayOrder, wechatOrder } from '../../backend/payment/phone-payments'
 import { startTestApp } from '../../test/app'
-import { comeBack, leaveApp, onPhone, refusal, silence } from '../../test/phone'
+import { comeBack, leaveApp, onPhone, pluginError, noAnswer } from '../../test/phone'
 import { choices } from './dialogs'
 import {
   installedPaymentApps,
@@ -42,11 +42,11 @@ const order = {
 
 test.each([
   ['paid', undefined],
-  ['cancelled', refusal('User cancelled', '-2')],
-  ['cancelled', refusal('User cancelled the WeChat operation.')],
-  ['failed', refusal('WeChat error (-1)', '-1')],
-  ['failed', refusal('WeChat returned error code -1.')],
-  ['failed', refusal('WeChat is not installed on this device.')],
+  ['cancelled', pluginError('User cancelled', '-2')],
+  ['cancelled', pluginError('User cancelled the WeChat operation.')],
+  ['failed', pluginError('WeChat error (-1)', '-1')],
+  ['failed', pluginError('WeChat returned error code -1.')],
+  ['failed', pluginError('WeChat is not installed on this device.')],
 ])('a payment is %s when WeChat answers with %s', async (outcome, error) => {
   onPhone()
   vi.spyOn(console, 'error').mockReturnValue()
@@ -83,8 +83,8 @@ test.each([
   [{ extMsg: '余额不足' }, { outcome: 'failed', message: '余额不足' }],
   [{}, { outcome: 'unknown' }],
   // A user who leaves the mini program may have paid there.
-  [refusal('User cancelled', '-2'), { outcome: 'unknown' }],
-  [refusal('WeChat is not installed on this device.'), { outcome: 'failed' }],
+  [pluginError('User cancelled', '-2'), { outcome: 'unknown' }],
+  [pluginError('WeChat is not installed on this device.'), { outcome: 'failed' }],
 ])('a mini program that answers %j', async (answer, result) => {
   const open = vi.spyOn(simulated.weChat, 'openMiniProgram')
   if (answer instanceof Error) open.mockRejectedValue(answer)
@@ -102,7 +102,7 @@ test('who comes back from paying without a word may have paid, unless the answer
   let answer = () => {}
   const pay = vi.spyOn(simulated.weChat, 'sendPaymentRequest')
   pay.mockImplementationOnce(() => new Promise(resolve => (answer = resolve)))
-  pay.mockImplementationOnce(silence)
+  pay.mockImplementationOnce(noAnswer)
   const ended = vi.fn()
   const start = async () => {
     void payWithWeChat(order).then(ended)

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { onPhone, refusal } from '../../test/phone'
-import { coords, setPosition } from '../../test/position'
+import { onPhone, pluginError } from '../../test/phone'
+import { storePosition, setPosition } from '../../test/position'
 import { currentPosition } from './position'
 
 const { checkPermissions, getCurrentPosition } = vi.hoisted(() => ({
@@ -9,10 +9,10 @@ const { checkPermissions, getCurrentPosition } = vi.hoisted(() => ({
 }))
 vi.mock('@capacitor/geolocation', () => ({ Geolocation: { checkPermissions, getCurrentPosition } }))
 
-beforeEach(() => setPosition(coords))
+beforeEach(() => setPosition(storePosition))
 const precise = { location: 'granted', coarseLocation: 'granted' }
 const rough = { location: 'prompt', coarseLocation: 'granted' }
-const switchedOff = refusal('Location services are not enabled.', 'OS-PLUG-GLOC-0007')
+const switchedOff = pluginError('Location services are not enabled.', 'OS-PLUG-GLOC-0007')
 
 test('a phone whose location is switched off says so at once', async () => {
   onPhone('android')
@@ -29,8 +29,8 @@ test('Android asks for the precise position only when the user is waiting for it
   onPhone('android')
   checkPermissions.mockResolvedValue(rough)
   await expect(currentPosition({ isQuiet: true })).rejects.toMatchObject({ reason: 'refused' })
-  await expect(currentPosition()).resolves.toMatchObject(coords)
-  checkPermissions.mockResolvedValueOnce(precise).mockRejectedValueOnce(refusal('', 'UNIMPLEMENTED'))
-  await expect(currentPosition({ isQuiet: true })).resolves.toMatchObject(coords)
-  await expect(currentPosition({ isQuiet: true })).resolves.toMatchObject(coords)
+  await expect(currentPosition()).resolves.toMatchObject(storePosition)
+  checkPermissions.mockResolvedValueOnce(precise).mockRejectedValueOnce(pluginError('', 'UNIMPLEMENTED'))
+  await expect(currentPosition({ isQuiet: true })).resolves.toMatchObject(storePosition)
+  await expect(currentPosition({ isQuiet: true })).resolves.toMatchObject(storePosition)
 })

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { comeBack, onPhone, refusal, silence } from '../../test/phone'
+import { comeBack, onPhone, pluginError, noAnswer } from '../../test/phone'
 import { share, installedShareApps, type ShareMessage } from './sharing'
 import * as simulated from './simulated'
 
@@ -38,7 +38,7 @@ test.each([
   ['ios', 'Failed to send the request to WeChat.'],
 ] as const)('what WeChat does not take goes through the sheet of the phone: %s', async (platform, words) => {
   onPhone(platform)
-  vi.mocked(simulated.weChat.share).mockRejectedValue(refusal(words))
+  vi.mocked(simulated.weChat.share).mockRejectedValue(pluginError(words))
   const text = '业绩'.repeat(1000)
   // Android reports only that the other app has opened.
   expect(await share('weixin', { content: text })).toBe(platform === 'ios')
@@ -82,17 +82,17 @@ test('the picture beside a link is a small one of the app, and may be missing', 
 test('who sends nothing reads that he has cancelled', async () => {
   const message = { href: 'https://pages.test/a' }
   for (const words of ['User cancelled', 'User cancelled the WeChat operation.']) {
-    vi.mocked(simulated.weChat.share).mockRejectedValue(refusal(words))
+    vi.mocked(simulated.weChat.share).mockRejectedValue(pluginError(words))
     await expect(share('weixin', message)).rejects.toThrow('用户取消')
   }
-  vi.mocked(simulated.shareSheet.share).mockRejectedValue(refusal('Share canceled'))
+  vi.mocked(simulated.shareSheet.share).mockRejectedValue(pluginError('Share canceled'))
   await expect(share('qq', message)).rejects.toThrow('用户取消')
 })
 
 test('nobody knows whether he has sent it who comes back without a word', async () => {
   vi.useFakeTimers()
   onPhone()
-  vi.mocked(simulated.weChat.share).mockImplementation(silence)
+  vi.mocked(simulated.weChat.share).mockImplementation(noAnswer)
   const sent = share('weixin', { title: '文章' })
   await vi.advanceTimersByTimeAsync(0)
   comeBack()

@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest'
-import { comeBack, onPhone, refusal, silence } from '../../test/phone'
+import { comeBack, onPhone, pluginError, noAnswer } from '../../test/phone'
 import * as simulated from './simulated'
 import { getWeChatLoginCode } from './wechat'
 
 test.each([
-  ['您尚未安装微信客户端', refusal('WeChat is not installed on this device.')],
-  ['登录认证失败：用户取消', refusal('User cancelled', '-2')],
-  ['登录认证失败：用户取消', refusal('User cancelled the WeChat operation.')],
-  ['登录认证失败：授权失败', refusal('Authorization denied', '-4')],
+  ['您尚未安装微信客户端', pluginError('WeChat is not installed on this device.')],
+  ['登录认证失败：用户取消', pluginError('User cancelled', '-2')],
+  ['登录认证失败：用户取消', pluginError('User cancelled the WeChat operation.')],
+  ['登录认证失败：授权失败', pluginError('Authorization denied', '-4')],
   // Another app has sent a login of its own.
   ['登录认证失败：授权失败', { code: 'code', state: 'foreign' }],
 ])('the user reads "%s" when WeChat answers with %s', async (text, answer) => {
@@ -20,7 +20,7 @@ test.each([
 test('who comes back from the login without a word has cancelled it; the next gives its code', async () => {
   vi.useFakeTimers()
   onPhone('ios')
-  const login = vi.spyOn(simulated.weChat, 'auth').mockImplementationOnce(silence)
+  const login = vi.spyOn(simulated.weChat, 'auth').mockImplementationOnce(noAnswer)
   const cancelled = expect(getWeChatLoginCode()).rejects.toThrow('登录认证失败：用户取消')
   await vi.advanceTimersByTimeAsync(0)
   comeBack()

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { visits } from '../../backend/visits/visits'
 import { screen, startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
+import { openEmptyScreen } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -164,7 +164,7 @@ test.each([
 ] as const)('%s pays a requisition order, after a failure too', async (payMethod, title, way, path) => {
   store.set('SURL', `${location.origin}/servers/test`)
   store.set('isPayMethodWithTL', way)
-  const { heard } = openOpener('myJMSOrderDetail', 'updateAPIWithPay')
+  const { heard } = openEmptyScreen('myJMSOrderDetail', 'updateAPIWithPay')
   const answer = askInput(view, 'requisitionPayment', { payMethod, orderNo: 'YHD202600021' })
   await screen.findByText(title)
   await type('付款金额', '12.5')

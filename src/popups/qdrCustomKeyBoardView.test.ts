@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
+import { openEmptyScreen } from '../../test/opener'
 import { toasts } from '@/platform/dialogs'
 
 const id = 'qdrCustomKeyBoardView'
 
 async function openKeypad(extrasobj: object) {
   const app = await startTestApp()
-  const opener = openOpener('form', 'updateData')
+  const opener = openEmptyScreen('form', 'updateData')
   const { popup: keypad, answer } = await app.ask({ view: id, extrasobj })
   const press = async (...keys: string[]) => {
     for (const name of keys) await app.user.click(await keypad.findByRole('button', { name }))

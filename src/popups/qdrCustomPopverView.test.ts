@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { buildingSites } from '../../backend/visits/sites'
+import { customerSites } from '../../backend/visits/sites'
 import { screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
@@ -12,7 +12,7 @@ const path = '/app/employee/updateCustomerStatus'
 async function changeStatus() {
   const app = await startTestApp()
   await signInAs('seller')
-  const { cusId } = buildingSites(app.world)[0]!
+  const { cusId } = customerSites(app.world)[0]!
   const site = { statusList: ['已签约', '签约失败', '订单取消'], status: '签约失败', cusId }
   const reasonInfo = {
     currentStatus: '签约失败',

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
+import { openEmptyScreen } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { isStored } from '../../test/store'
 import { readCredential } from '@/core/user/credential'
@@ -10,7 +10,7 @@ import { findView, goBack } from '@/platform/views'
 
 const openPolicy = async () => {
   const app = await startTestApp()
-  const { answered } = openOpener('index', 'refreshpage')
+  const { answered } = openEmptyScreen('index', 'refreshpage')
   const popup = await app.open({ view: 'qdrSafeDelegate' })
   return { tap: app.user.click, popup, answered: () => answered('qdrSafeDelegate') }
 }

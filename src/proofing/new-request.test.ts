@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { artOrders } from '../../backend/artpaint/orders'
 import { proofings } from '../../backend/proofing/records'
 import { inView, pressBack, readAlert, startTestApp } from '../../test/app'
-import { handsOn } from '../../test/art-order'
+import { userActions } from '../../test/art-order'
 import { signInAs } from '../../test/sign-in'
 import { tellChangeByOthers } from '@/core/server/changes'
 import { artRights } from '@/core/server/feeds'
@@ -56,7 +56,7 @@ async function start() {
   await signInAs('seller')
   await artRights.load()
   const view = await app.open({ view: 'page/proofing/proofing' })
-  const hands = handsOn(view, app.user)
+  const hands = userActions(view, app.user)
   await hands.tap('申请打样')
 
   /** Chooses more effects in the shop. */

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { inView, readAlert, screen, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
 import { comeBackAt } from '../../test/phone'
-import { coords, setPosition } from '../../test/position'
+import { storePosition, setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
 import { today } from '@/core/texts/dates'
 import { store } from '@/platform/store'
@@ -13,7 +13,7 @@ const formId = 'quotations'
 const listId = 'quotationsGoodsList'
 
 async function start() {
-  setPosition(coords)
+  setPosition(storePosition)
   const app = await startTestApp()
   await signInAs('seller')
   store.set('permissionLocation', '1')
@@ -84,7 +84,7 @@ test('the address comes from the position first, then from the map; what fails l
   await tap('定位')
   expect(await readAlert()).toBe('您还没有开启定位权限')
   await screen.findByText('请在系统设置中开启权限')
-  setPosition(coords)
+  setPosition(storePosition)
   world.answer('/amap/v3/geocode/regeo', { body: { status: '0', info: 'INVALID_USER_KEY' } })
   await tap('定位')
   await screen.findByText('获取定位位置信息失败：INVALID_USER_KEY')

@@ -1,6 +1,6 @@
 import { h, watchEffect } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { screen, settled, startTestApp } from '../../test/app'
+import { screen, waitUntilSettled, startTestApp } from '../../test/app'
 import { tellChange, tellChangeByOthers } from '@/core/server/changes'
 import { toastSuccessUnlessShown } from '@/core/server/success'
 import { Refusal, TransportFailure } from '@/core/server/request'
@@ -44,10 +44,10 @@ async function show(view: string, ...answered: unknown[]) {
   answers = answered
   const { open, user } = await startTestApp()
   const shown = await open({ view } as never)
-  await settled()
+  await waitUntilSettled()
   const tap = async (name = '确定') => {
     await user.click(shown.getByText(name))
-    await settled()
+    await waitUntilSettled()
   }
   return { tap }
 }
@@ -57,7 +57,7 @@ function late(answer: unknown) {
   answers = [new Promise(resolve => (come = () => resolve(answer))), answer]
   return () => {
     come()
-    return settled()
+    return waitUntilSettled()
   }
 }
 const said = () => toasts[0]?.text
@@ -79,7 +79,7 @@ test.each(['record', 'list'])(
   async view => {
     await show(view, ['a'], cutOff, ['b'], ['c'])
     for (const id of [1, 2]) tellChangeByOthers('contract', id)
-    await settled()
+    await waitUntilSettled()
     expect(answers).toEqual([['b'], ['c']])
   },
 )
@@ -107,7 +107,7 @@ test.each(['record', 'list'])(
     await come()
     expect(said()).toBeUndefined()
     closeView('other')
-    await settled()
+    await waitUntilSettled()
     expect(said()).toBe('网络连接中断，请重试！')
     await tap()
     expect(act).toHaveBeenCalledOnce()
@@ -134,7 +134,7 @@ test('of several answers to the same question none is shown that is older than a
   const states = []
   for (const next of [come[0]!, () => tellChangeByOthers('contract'), come[1]!, come[2]!]) {
     next()
-    await settled()
+    await waitUntilSettled()
     states.push(shown)
   }
   expect(states).toEqual(['b', 'b', 'b', 'd'])
@@ -249,9 +249,9 @@ test('a line that goes while the user is asked about it ends the step, though th
   await tap('1号通过')
   answers = [all.slice(1)]
   tellChangeByOthers('contract')
-  await settled()
+  await waitUntilSettled()
   questions[0]!.answer('yes')
-  await settled()
+  await waitUntilSettled()
   expect([said(), steps]).toEqual(['内容已更新，请核对后再操作！', []])
 })
 
@@ -272,12 +272,12 @@ test('a change and the return to the screen ask once, however soon that fails', 
   })
   await show('once')
   openByPath({ view: 'other' })
-  await settled()
+  await waitUntilSettled()
   load.mockRejectedValue(cutOff)
   closeView('other')
   tellChange('contract', 1)
   tellChange('contract', 2)
-  await settled()
+  await waitUntilSettled()
   expect(load).toHaveBeenCalledTimes(2)
 })
 
@@ -314,12 +314,12 @@ test.each([
   const { tap } = await show('twice')
   await tap('答：undefined')
   if (isChanged) tellChangeByOthers('contract')
-  await settled()
+  await waitUntilSettled()
   come[0]!('1')
-  await settled()
+  await waitUntilSettled()
   screen.getByText(isChanged ? '答：undefined' : '答：1')
   come.at(-1)!('2')
-  await settled()
+  await waitUntilSettled()
   screen.getByText('答：2')
 })
 
@@ -329,14 +329,14 @@ test('what waits until it is asked for follows no change before', async () => {
   registerScreens({ waiting: page(async () => ({ default: waiting })) })
   await show('waiting')
   tellChangeByOthers('contract')
-  await settled()
+  await waitUntilSettled()
   expect(load).not.toHaveBeenCalled()
 })
 
 test('no step overtakes a list that the user refreshes because it could not be renewed', async () => {
   const { tap } = await show('list', ['a'], cutOff)
   tellChangeByOthers('contract')
-  await settled()
+  await waitUntilSettled()
   const come = late(['b'])
   await tap('刷新')
   await tap()
@@ -352,11 +352,11 @@ test.each([
   async (_, was, is) => {
     await show('record', was)
     openByPath({ view: 'record', id: 'above' })
-    await settled()
+    await waitUntilSettled()
     answers = [is]
     toastSuccessUnlessShown()
     tellChangeByOthers('contract')
-    await settled()
+    await waitUntilSettled()
     expect(said()).toBe('操作成功')
   },
 )
@@ -383,6 +383,6 @@ test('where no screen shows the new state he reads it, too, and never in place o
   vi.useRealTimers()
   answers = [cutOff]
   openByPath({ view: 'record' })
-  await settled()
+  await waitUntilSettled()
   expect(said()).toBe('网络连接中断，请重试！')
 })

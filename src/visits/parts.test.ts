@@ -2,7 +2,7 @@ import { defineComponent, h } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { inView, readAlert, startTestApp } from '../../test/app'
 import { givePhotos } from '../../test/photos'
-import { coords, setPosition } from '../../test/position'
+import { storePosition, setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
 import { useAction } from '@/core/server/work'
 import { usePhoneLocator } from '@/maps/here'
@@ -65,7 +65,7 @@ const Visiting = defineComponent(() => {
 registerScreens({ visiting: page(async () => ({ default: Visiting })) })
 
 async function start() {
-  setPosition(coords)
+  setPosition(storePosition)
   const app = await startTestApp()
   await signInAs('seller')
   const view = await app.open({ view: 'visiting' })

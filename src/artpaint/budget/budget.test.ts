@@ -2,7 +2,7 @@ import { screen, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, scrollUntil, startTestApp } from '../../../test/app'
 import { setNow } from '../../../test/clock'
-import { openOpener, standInFor } from '../../../test/opener'
+import { openEmptyScreen, registerEmptyScreens } from '../../../test/opener'
 import { comeBackAt } from '../../../test/phone'
 import { signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
@@ -14,14 +14,14 @@ import { askPopup, findView, goBack } from '@/platform/views'
 import { storeEffects } from '../cart'
 import { chooseEffects } from './budget'
 
-standInFor('page/artPaint/artPaintSureOrder', 'page/artPaint/artPaintDetail')
+registerEmptyScreens('page/artPaint/artPaintSureOrder', 'page/artPaint/artPaintDetail')
 
 const trialPath = '/app/artLacquer/trialArtOrderInfo'
 
 async function openStore({ as = 'seller', extras = {}, opener = '' } = {}) {
   const app = await startTestApp()
   await signInAs(as)
-  if (opener) openOpener(opener)
+  if (opener) openEmptyScreen(opener)
   const path = 'page/artPaint/artPaintStoreNew'
   const shop = await app.open({ view: path, id: 'artPaintStore', extrasobj: extras }, opener)
   const tap = async (view: typeof shop, name: string | RegExp) =>

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { stepOf } from '../../../test/art-step'
+import { makePaymentStep } from '../../../test/art-step'
 import { dueAmounts, type DueAmounts } from './amounts'
 import { findStepProblem } from './problems'
 import type { Billing, StepSettlement, PaymentStep, StepExtras } from './step'
@@ -82,7 +82,7 @@ test.each<[string, StepExtras['orderType'], StepSettlement, Partial<PaymentStep>
     { amount: -120.5 },
   ],
 ])('%s', (_, orderType, settlement, entries, due) => {
-  expect(dueAmounts(stepOf({}, { orderType }, { settlement, ...entries }))).toMatchObject(due)
+  expect(dueAmounts(makePaymentStep({}, { orderType }, { settlement, ...entries }))).toMatchObject(due)
 })
 
 test('a rebate is not spent where the rest waits for the tail', () => {
@@ -91,6 +91,6 @@ test('a rebate is not spent where the rest waits for the tail', () => {
     artLacquerOrderInfoDOList: paid(6000),
     maxSubvention: 500,
   }
-  const step = stepOf({}, { orderType: 'FIRST_ORDER' }, { settlement, cashRebate: '400' })
+  const step = makePaymentStep({}, { orderType: 'FIRST_ORDER' }, { settlement, cashRebate: '400' })
   expect(findStepProblem(step)?.text).toBe('您输入的金额大于应付金额哦')
 })

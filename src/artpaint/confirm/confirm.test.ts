@@ -3,8 +3,8 @@ import { expect, test, vi } from 'vitest'
 import { artOrders } from '../../../backend/artpaint/orders'
 import type { ArtOrder } from '../../../backend/artpaint/order'
 import { balanceOf } from '../../../backend/wallet/balances'
-import { inView, pressBack, readAlert, screen, settled, startTestApp } from '../../../test/app'
-import { isClosed } from '../../../test/art-order'
+import { inView, pressBack, readAlert, screen, waitUntilSettled, startTestApp } from '../../../test/app'
+import { waitUntilClosed } from '../../../test/art-order'
 import { setNow } from '../../../test/clock'
 import { comeBackAt } from '../../../test/phone'
 import { givePhotos } from '../../../test/photos'
@@ -346,7 +346,7 @@ test('nor is one that was made from the orders, and may have been paid, unless t
   await tap('去支付')
   await screen.findByText('支付宝')
   closeView('artPaintSureOrder')
-  await isClosed('artPaintSureOrder')
+  await waitUntilClosed('artPaintSureOrder')
 
   const list = await app.open({ view: 'page/personal/myOrderList' })
   const card = (await list.findByText(order.payments.at(-1)!.orderNumber)).closest('article')!
@@ -376,7 +376,7 @@ test('the whole first payment, with another coupon and another rebate for the de
   await tap('补差券')
   await step.findByText('(抵扣金额¥50，补差金额¥30)')
   late()
-  await settled()
+  await waitUntilSettled()
   expect(step.getByText('(抵扣金额¥50，补差金额¥30)')).toBeTruthy()
   expect(field('designerRebate').value).toBe('15')
   await user.clear(field('designerRebate'))
@@ -529,7 +529,7 @@ test('a new order that may exist is not placed again for this customer before th
   } as const
   const submit = async (cusId: number | string) => {
     closeView('artPaintSureOrder')
-    await isClosed('artPaintSureOrder')
+    await waitUntilClosed('artPaintSureOrder')
     const extrasobj = { ...extras, cusId, proofingOrderInfo: { baseInfo: site } }
     const view = await first.open({ view: 'page/artPaint/artPaintSureOrder', extrasobj })
     await view.findByText('账单明细')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { stepOf } from '../../../test/art-step'
+import { makePaymentStep } from '../../../test/art-step'
 import type { EffectLine } from '../cart'
 import { goodsForNewOrder, goodsForPrices, shownGoods } from './goods'
 
@@ -22,7 +22,7 @@ test('goods are priced and ordered with the area that is charged for each', () =
       { id: 55, styleId: 2, colorNumber: 'A1', area: '客厅', trialQty: 0 },
     ],
   }
-  const step = stepOf({}, { orderType: 'DEPOSIT_ORDER', mvCartList, snCartList, trialInfo })
+  const step = makePaymentStep({}, { orderType: 'DEPOSIT_ORDER', mvCartList, snCartList, trialInfo })
   step.fee = [line('77', { companyFlag: 'SN', sku: 'SNXG-DZF', materialQty: 1 })]
   expect(goodsForPrices(step)).toMatchObject([
     { id: '12', qty: 10, acreage: 10, doubleQty: '12.50' },
@@ -49,7 +49,7 @@ test('a later payment shows the area that was measured, and what brings it up to
   const list = [line('12', { ...effect, materialQty: '8' }), line('12-1', { area: '主卧', materialQty: '7' })]
   const shown = (more: object = {}) =>
     shownGoods(
-      stepOf({}, { orderType: 'FIRST_ORDER', list }, { settlement: { ...settlement, ...more } }),
+      makePaymentStep({}, { orderType: 'FIRST_ORDER', list }, { settlement: { ...settlement, ...more } }),
     ).map(({ goodsName, materialQty }) => [goodsName, materialQty])
   const walls = [
     [undefined, 9],

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { stepOf } from '../../../test/art-step'
+import { makePaymentStep } from '../../../test/art-step'
 import type { User } from '@/core/user'
 import { needsNoPayment, stepPayer, payerCode, canPayFromCredit, type StepPayer } from './payer'
 import type { Billing, StepSettlement, PaymentStep, StepExtras } from './step'
@@ -32,7 +32,7 @@ test.each<
     true,
   ],
 ])('who pays for %s', (_, user, extras, settlement, payer, method = '', credit = false) => {
-  const step = stepOf(user, { orderType: 'TAIL_ORDER', ...extras }, { settlement })
+  const step = makePaymentStep(user, { orderType: 'TAIL_ORDER', ...extras }, { settlement })
   expect([stepPayer(step), payerCode(step), canPayFromCredit(step)]).toEqual([payer, method, credit])
 })
 
@@ -58,5 +58,5 @@ test.each<[string, StepExtras['orderType'], StepSettlement, Partial<PaymentStep>
   ],
   ['nobody says what the dealer owes', 'TAIL_ORDER', { orderBillingDetails: dealers }, {}, false],
 ])('whether a step ends without a payment: %s', (_, orderType, settlement, entries, ends) => {
-  expect(needsNoPayment(stepOf(franchise, { orderType }, { settlement, ...entries }))).toBe(ends)
+  expect(needsNoPayment(makePaymentStep(franchise, { orderType }, { settlement, ...entries }))).toBe(ends)
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { stepOf } from '../../../test/art-step'
+import { makePaymentStep } from '../../../test/art-step'
 import type { ServedCustomer } from '@/core/user/staff'
 import type { User } from '@/core/user'
 import { designerRow, hasDesignerRebate, designerAndSellerFields, sellerRow } from './people'
@@ -42,7 +42,7 @@ test.each<[string, Partial<User>, StepExtras, Partial<PaymentStep>, (string | bo
     ['服务经理/方案设计师', undefined, false],
   ],
 ])('who has a share in an order: %s', (_, user, extras, entries, shown) => {
-  const step = stepOf(user, extras, entries)
+  const step = makePaymentStep(user, extras, entries)
   expect([sellerRow(step)?.title, designerRow(step)?.text, hasDesignerRebate(step)]).toEqual(shown)
 })
 
@@ -75,5 +75,8 @@ test.each<[string, Partial<User>, StepExtras, Partial<PaymentStep>, designer: un
     5,
   ],
 ])('whom an order names: %s', (_, user, extras, entries, designerId, assistEmpId) => {
-  expect(designerAndSellerFields(stepOf(user, extras, entries))).toMatchObject({ designerId, assistEmpId })
+  expect(designerAndSellerFields(makePaymentStep(user, extras, entries))).toMatchObject({
+    designerId,
+    assistEmpId,
+  })
 })

@@ -6,12 +6,12 @@ import { findView, allOpenViews } from '@/platform/views'
 import { artOrders } from '../../../backend/artpaint/orders'
 import type { ArtOrder } from '../../../backend/artpaint/order'
 import { inView, startTestApp } from '../../../test/app'
-import { standInFor } from '../../../test/opener'
+import { registerEmptyScreens } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { loadArtOrder, orderRequestFields } from '../order'
 import type { ArtOrderExtras } from './draft'
 
-standInFor('page/artPaint/artPaintDoRecord', 'page/artPaint/artPaintRepairDetail')
+registerEmptyScreens('page/artPaint/artPaintDoRecord', 'page/artPaint/artPaintRepairDetail')
 
 async function openAs(
   account: string,

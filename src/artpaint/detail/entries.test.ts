@@ -1,6 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { inView, readAlert, screen, scrollUntil, settled, startTestApp } from '../../../test/app'
+import { inView, readAlert, screen, scrollUntil, waitUntilSettled, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
 import { artOrders } from '../../../backend/artpaint/orders'
@@ -178,7 +178,7 @@ test('a saved area stays the last word, though its price is still on its way and
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('修改成功！'))
   await vi.waitFor(() => expect(isCovered.value).toBe(false))
   late.forEach(answer => answer())
-  await settled()
+  await waitUntilSettled()
   expect(toasts[0]?.text).toBe('修改成功！')
 })
 

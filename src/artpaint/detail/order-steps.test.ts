@@ -1,8 +1,8 @@
 import type { UserEvent } from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, screen } from '../../../test/app'
-import { isClosed, startWithArtOrder } from '../../../test/art-order'
-import { openOpener } from '../../../test/opener'
+import { waitUntilClosed, startWithArtOrder } from '../../../test/art-order'
+import { openEmptyScreen } from '../../../test/opener'
 import { givePhotos } from '../../../test/photos'
 import { questions, toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
@@ -21,7 +21,7 @@ async function payWithAlipay(user: UserEvent, amount?: string) {
   await user.click(await step.findByText('支付宝'))
   await user.click(await screen.findByText('支付成功'))
   await inView('orderSuccess')
-  await isClosed('artPaintDetail')
+  await waitUntilClosed('artPaintDetail')
 }
 
 test('a line that fails its inspection is given up, and the others go on to the first payment', async () => {
@@ -31,18 +31,18 @@ test('a line that fails its inspection is given up, and the others go on to the 
   await centre.staff('选择基检人员', '方师傅')
   await centre.staff('选择基检人员', '柳画师', 1)
   await centre.tap('基检派工')
-  await isClosed('artPaintDetail')
+  await waitUntilClosed('artPaintDetail')
   expect(order.lines[0]!.baseInspectAcreage).toBe(36)
 
   const painter = await openAs('painter')
   await painter.tap('合格')
   await painter.tap('提交基检')
-  await isClosed('artPaintDetail')
+  await waitUntilClosed('artPaintDetail')
   const muralist = await openAs('muralist')
   await muralist.tap('不合格')
   await user.type(muralist.view.getByPlaceholderText(/^备注信息/), '墙面潮湿')
   await muralist.tap('提交基检')
-  await isClosed('artPaintDetail')
+  await waitUntilClosed('artPaintDetail')
 
   const head = await openAs('head')
   await head.tap('确定施工')
@@ -157,7 +157,7 @@ test('once something was inspected nothing is paid back, even if it has left the
 test('an order that is cancelled without an answer is not cancelled twice', async () => {
   const { order, openAs, sent, world } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
   const { view, tap } = await openAs('seller')
-  const list = openOpener('artPaintManager', 'changed')
+  const list = openEmptyScreen('artPaintManager', 'changed')
   world.answer(cancel, { body: { code: 1, message: '订单正在处理' } })
   await tap('取消订单')
   await answerQuestion(/^您确定要取消订单吗？$/)
@@ -180,7 +180,7 @@ test('when others have gone on with an order, the user reads so and finds it so 
   const { order, openAs } = await startWithArtOrder({ status: 'COMPLETED', lines: 1 })
   const { view, read } = await openAs('seller')
   await view.findByText('付尾款')
-  const list = openOpener('artPaintManager', 'changed')
+  const list = openEmptyScreen('artPaintManager', 'changed')
   order.status = 'FINISHED'
   expect(await read('付尾款')).toBe('订单状态已变更，请核对后再操作！')
   expect(view.queryByText('付尾款')).toBeNull()
@@ -195,7 +195,7 @@ test('a design is sent to the customer once; afterwards its order is only read',
   expect(view.queryByText('更新效果')).toBeNull()
   await tap('已寄送')
   await answerQuestion(/所有设计文件都已寄送/)
-  await isClosed('artPaintDetail')
+  await waitUntilClosed('artPaintDetail')
   expect(order.designStatus).toBe('SEND_FINISH')
   expect(sent('/app/effectDesignOrder/change/handleStatus')).toMatchObject([{ companyFlag: 'SN' }])
 })

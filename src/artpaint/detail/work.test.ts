@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { ArtOrder } from '../../../backend/artpaint/order'
 import { artOrders } from '../../../backend/artpaint/orders'
 import { inView, pressBack, readAlert, screen } from '../../../test/app'
-import { isClosed, startWithArtOrder } from '../../../test/art-order'
+import { waitUntilClosed, startWithArtOrder } from '../../../test/art-order'
 import { setNow } from '../../../test/clock'
 import { comeBackAt } from '../../../test/phone'
 import { givePhotos } from '../../../test/photos'
@@ -31,7 +31,7 @@ test('an inspection is dispatched for every line', async () => {
   expect(await centre.read('基检派工')).toBe('请添加主题墙绘基检派工人员！')
   await centre.staff('选择基检人员', '柳画师', 1)
   await centre.tap('基检派工')
-  await isClosed('artPaintDetail')
+  await waitUntilClosed('artPaintDetail')
   expect(sentLines(sent(dispatches))).toMatchObject([
     [
       { companyFlag: 'MV', constructorIds: '121', workerGroupId: 51, fwDispatchType: 'DISTRIBUTION' },
@@ -49,7 +49,7 @@ test('work that nobody has given a day is of the day on which it is sent, as the
   comeBackAt('2027-03-11 08:00')
   await centre.view.findByDisplayValue('2027-03-11')
   await centre.tap('基检派工')
-  await isClosed('artPaintDetail')
+  await waitUntilClosed('artPaintDetail')
   expect(sentLines(sent(dispatches))).toMatchObject([[{ baseInspectTime: '2027-03-11' }]])
 
   const painter = await openAs('painter')
@@ -59,7 +59,7 @@ test('work that nobody has given a day is of the day on which it is sent, as the
   await user.click(await screen.findByText('12', { selector: '.van-picker-column__item *' }))
   await user.click(screen.getByText('确认'))
   await painter.tap('提交基检')
-  await isClosed('artPaintDetail')
+  await waitUntilClosed('artPaintDetail')
   expect(sentLines(sent(reports))).toMatchObject([[{ approachTime: '2027-03-12' }]])
 })
 
@@ -118,7 +118,7 @@ test('a line without a colour is given up for the inspection only when the dispa
   expect(order.lines).toHaveLength(2)
   await tap('基检派工')
   await vi.waitFor(() => questions[0]!.answer('yes'))
-  await isClosed('artPaintDetail')
+  await waitUntilClosed('artPaintDetail')
   expect(order.lines.map(({ colorNumber }) => colorNumber)).toEqual(['WV-21'])
 })
 
@@ -142,11 +142,11 @@ test('each worker moves his own day and reports his line', async () => {
   expect(await painter.read('提交基检')).toBe('请填写备注信息！')
   await painter.tap('合格')
   expect(await painter.read('提交基检')).toBe('提交成功！')
-  await isClosed('artPaintDetail')
+  await waitUntilClosed('artPaintDetail')
   const muralist = await openAs('muralist')
   await muralist.tap('合格')
   await muralist.tap('提交基检')
-  await isClosed('artPaintDetail')
+  await waitUntilClosed('artPaintDetail')
   expect(sentLines(sent(reports)).flat()).toMatchObject([
     { companyFlag: 'MV', basicCheckStatus: '1', workType: 'BASE_INSPECT', constructionEmpIds: '121' },
     { companyFlag: 'SN', basicCheckStatus: '1', workerGroupName: '墙绘组' },
@@ -171,7 +171,7 @@ test('what others have measured meanwhile stays, and whoever was replaced reads 
   order.lines[1]!.baseInspectAcreage = 9
   await tap('合格')
   await tap('提交基检')
-  await isClosed('artPaintDetail')
+  await waitUntilClosed('artPaintDetail')
   expect(areas()).toEqual({ MV: 40, SN: 9 })
 
   const muralist = await openAs('muralist')
@@ -180,7 +180,7 @@ test('what others have measured meanwhile stays, and whoever was replaced reads 
   order.records.unshift({ ...dispatch!, fwDispatchType: 'CHANGE_DISTRIBUTION', constructorIds: '9' })
   await muralist.tap('提交基检')
   expect(await readAlert()).toMatch('主题墙绘已改派')
-  await isClosed('artPaintDetail')
+  await waitUntilClosed('artPaintDetail')
   expect(sent(reports)).toHaveLength(1)
 })
 
@@ -232,7 +232,7 @@ test('a worker who turns back by mistake keeps what he has measured', async () =
   await view.findByDisplayValue('40')
   pressBack()
   await vi.waitFor(() => questions[0]!.answer('yes'))
-  await isClosed('artPaintDetail')
+  await waitUntilClosed('artPaintDetail')
 })
 
 test('nobody is asked who has entered for an order what stood there before', async () => {
@@ -249,7 +249,7 @@ test('nobody is asked who has entered for an order what stood there before', asy
   await pickToday('选择基检日期')
   pressBack()
   expect(questions).toEqual([])
-  await isClosed('artPaintDetail')
+  await waitUntilClosed('artPaintDetail')
 })
 
 test('surcharges that a worker has looked at and left as they were are not charged twice', async () => {
@@ -271,7 +271,7 @@ test('surcharges that a worker has looked at and left as they were are not charg
   await user.click(await (await inView('artPaintPolicy')).findByText('确定'))
   await tap('合格')
   await tap('提交基检')
-  await isClosed('artPaintDetail')
+  await waitUntilClosed('artPaintDetail')
   expect(JSON.parse(sentLines(sent(reports))[0]![0]!.feeDetails!)).toMatchObject([{ id: 7 }])
 })
 
@@ -281,7 +281,7 @@ test('a colour that is still open keeps nobody from being sent, and its line sta
   const { tap, staff } = await openAs('artcentre')
   await staff('选择基检人员', '方师傅')
   await tap('基检派工')
-  await isClosed('artPaintDetail')
+  await waitUntilClosed('artPaintDetail')
   expect(order.lines).toHaveLength(2)
 })
 
@@ -320,7 +320,7 @@ test('of the orders opened from the schedule only the one whose work is reported
   await user.click(await view.findByRole('checkbox'))
   await user.click(view.getByText('确定完工'))
   await user.click(await (await inView('qdrCustomInputAlertView')).findByText('继续提交'))
-  await isClosed('artPaintDetail-Work-2')
+  await waitUntilClosed('artPaintDetail-Work-2')
   expect(findView('artPaintDetail-Work')).toBeTruthy()
 })
 
@@ -373,7 +373,7 @@ test('repairs are dispatched anew by a request of their own; whoever does them r
     await pickToday('选择预计完工日期')
     await pickToday('选择预计完工日期', 1)
     await tap(button)
-    await isClosed('artPaintDetail')
+    await waitUntilClosed('artPaintDetail')
   }
   const centre = await openAs('artcentre')
   expect(await centre.read('修补派工')).toBe('请选择主题墙绘预计完工日期！')

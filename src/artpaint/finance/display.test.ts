@@ -3,12 +3,12 @@ import { findView } from '@/platform/views'
 import { artOrders } from '../../../backend/artpaint/orders'
 import { repairs } from '../../../backend/artpaint/repair-records'
 import { inView, readAlert, startTestApp } from '../../../test/app'
-import { standInFor } from '../../../test/opener'
+import { registerEmptyScreens } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { dealerBillRows, paymentDue, pastPaymentKind } from './display'
 import type { PastPayment, PaymentRecord } from './payment'
 
-standInFor('page/artPaint/artPaintRepairDetail')
+registerEmptyScreens('page/artPaint/artPaintRepairDetail')
 
 const asFinance = { configArtInfo: { unpaidinfo: true } }
 

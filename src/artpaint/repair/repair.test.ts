@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { artOrders } from '../../../backend/artpaint/orders'
 import { repairs, type RepairStatus } from '../../../backend/artpaint/repair-records'
-import { inView, pressBack, readAlert, settled, startTestApp } from '../../../test/app'
-import { handsOn, isClosed } from '../../../test/art-order'
-import { openOpener } from '../../../test/opener'
+import { inView, pressBack, readAlert, waitUntilSettled, startTestApp } from '../../../test/app'
+import { userActions, waitUntilClosed } from '../../../test/art-order'
+import { openEmptyScreen } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { tellChangeByOthers } from '@/core/server/changes'
 import { artRights } from '@/core/server/feeds'
@@ -24,11 +24,11 @@ async function start() {
 
   async function openAs(account: string, extrasobj: object, opener?: string) {
     closeView('artPaintRepairDetail')
-    await isClosed('artPaintRepairDetail')
+    await waitUntilClosed('artPaintRepairDetail')
     await signInAs(account)
     await artRights.load()
     const screen = await app.open({ view, extrasobj }, opener)
-    return { screen, ...handsOn(screen, app.user) }
+    return { screen, ...userActions(screen, app.user) }
   }
   const repairIn = (status: RepairStatus, paid?: number) =>
     repairs(app.world).find(
@@ -159,7 +159,7 @@ test.each<['dispatchRepair' | 'reportRepair', LineWork[], sentOrFault: string]>(
 
 test('a repair is ordered for a finished order, and shown at once', async () => {
   const { openAs, user, sent, world } = await start()
-  const opener = openOpener('artPaintRepair', 'changed')
+  const opener = openEmptyScreen('artPaintRepair', 'changed')
   const { screen, tap, read } = await openAs('seller', { status: 'add' }, 'artPaintRepair')
   const order = artOrders(world).find(one => one.status === 'COMPLETED' && one.creator.userId === 100)!
   await tap('提交')
@@ -309,7 +309,7 @@ test('a repair that is renewed keeps its form, without a word, when the order be
   world.answer('/app/artLacquer/getAppArtLacquerOrderDetailInfo', { status: 502 })
   tellChangeByOthers('repair', repair.number)
   await vi.waitFor(() => expect(sent('/app/artLacquer/getFwRepairInfo')).toHaveLength(2))
-  await settled()
+  await waitUntilSettled()
   screen.getByPlaceholderText('选择施工人员')
   expect(toasts).toEqual([])
 })

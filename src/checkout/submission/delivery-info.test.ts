@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { draftOf } from '../../../test/draft'
+import { makeDraft } from '../../../test/draft'
 import type { DeliveryWay } from '../delivery/ways'
 import { orderDeliveryInfo } from './delivery-info'
 
@@ -68,9 +68,9 @@ test.each<[DeliveryWay, order: object, ofLargeFirm: object, shipment: object]>([
 ])('%s: the server is told all that it needs, and nothing else', (way, order, ofLargeFirm, shipment) => {
   const delivery = { way, ...settled }
   const told = [
-    orderDeliveryInfo(draftOf({}, { delivery })),
-    orderDeliveryInfo(draftOf({ type: 2, fitCompayType: 'MONTHLY' }, { delivery })),
-    orderDeliveryInfo(draftOf({}, { delivery, contract: {} })),
+    orderDeliveryInfo(makeDraft({}, { delivery })),
+    orderDeliveryInfo(makeDraft({ type: 2, fitCompayType: 'MONTHLY' }, { delivery })),
+    orderDeliveryInfo(makeDraft({}, { delivery, contract: {} })),
   ]
   expect(told).toEqual([order, ofLargeFirm, shipment].map(fields => ({ deliveryType: way, ...fields })))
 })

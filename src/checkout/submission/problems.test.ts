@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { draftOf, type Settled } from '../../../test/draft'
+import { makeDraft, type DraftChanges } from '../../../test/draft'
 import type { User } from '@/core/user'
 import { findOrderProblem, validSalesNumber } from './problems'
 
@@ -18,7 +18,7 @@ const validHomeDelivery = {
 }
 const deliveryBy = (way: string) => ({ ...validHomeDelivery, way, address: undefined, time: '' })
 
-test.each<[string, Partial<User>, Settled, string | undefined]>([
+test.each<[string, Partial<User>, DraftChanges, string | undefined]>([
   ['nothing', member, {}, undefined],
   ['a subsidy without its receipt', seller, { subsidy: '参加' }, '请勾选国补预收款充值金额！'],
   [
@@ -116,7 +116,7 @@ test.each<[string, Partial<User>, Settled, string | undefined]>([
   ],
 ])('what speaks against an order: %s', (_, user, settled, text) => {
   const delivery = { ...validHomeDelivery, ...settled.delivery }
-  const problem = findOrderProblem(draftOf(user, { ...settled, delivery }))
+  const problem = findOrderProblem(makeDraft(user, { ...settled, delivery }))
   expect(typeof problem === 'object' ? problem.text : problem).toBe(text)
 })
 
@@ -128,7 +128,7 @@ test.each([
   [1, ' ', '', undefined],
 ])('in city %i the sales note "%s" counts as "%s"', (cityId, salesNumber, counted, text) => {
   const settled = { order: { isShowNumber: true }, salesNumber, delivery: validHomeDelivery }
-  const draft = draftOf({ ...member, cityId }, settled)
+  const draft = makeDraft({ ...member, cityId }, settled)
   expect(validSalesNumber(draft)).toBe(counted)
   expect(findOrderProblem(draft)).toEqual(text && { text, field: 'salesNumber' })
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { draftOf, type Settled } from '../../../test/draft'
+import { makeDraft, type DraftChanges } from '../../../test/draft'
 import type { User } from '@/core/user'
 import { orderCreationRequest, type CreationInput } from './request'
 
@@ -23,8 +23,8 @@ const delivery = {
 const pickup = { storeId: 7, storeName: '龙泉加盟店', detailedAddress: '北泉路9号' }
 
 /** Returns the request for an order, with the JSON texts in its fields parsed. */
-function requestFor(user: Partial<User>, settled: Settled, creation: Partial<CreationInput> = {}) {
-  const { path, fields } = orderCreationRequest(draftOf(user, settled), { vouchers: '', ...creation })
+function requestFor(user: Partial<User>, settled: DraftChanges, creation: Partial<CreationInput> = {}) {
+  const { path, fields } = orderCreationRequest(makeDraft(user, settled), { vouchers: '', ...creation })
   const read = ([name, value]: [string, unknown]) => [
     name,
     /^[[{]/.test(String(value)) ? JSON.parse(String(value)) : value,
@@ -32,7 +32,7 @@ function requestFor(user: Partial<User>, settled: Settled, creation: Partial<Cre
   return { path, ...Object.fromEntries(Object.entries(fields).map(read)) }
 }
 
-test.each<[string, Partial<User>, Settled, Partial<CreationInput>, object, string[]?]>([
+test.each<[string, Partial<User>, DraftChanges, Partial<CreationInput>, object, string[]?]>([
   [
     'a member’s order',
     member,

@@ -6,7 +6,7 @@ import { expireTokens } from '../../../backend/login/sign-in'
 import { orders } from '../../../backend/orders/orders'
 import { findGoods } from '../../../backend/company/catalogue'
 import { promotionDeposits, promotions } from '../../../backend/goods/promotions'
-import { inView, pressBack, readAlert, screen, settled } from '../../../test/app'
+import { inView, pressBack, readAlert, screen, waitUntilSettled } from '../../../test/app'
 import { loseAnswersOf } from '../../../test/lost-answer'
 import { openOrder } from '../../../test/order'
 import { setNow } from '../../../test/clock'
@@ -337,7 +337,7 @@ test.each(['/app/order/enter', '/app/order/deliveryFee'])(
     await vi.waitFor(() => expect(sent(path).length).toBeGreaterThan(before))
     closeView('order')
     answer()
-    await settled()
+    await waitUntilSettled()
     expect(questions).toEqual([])
   },
 )

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { draftOf, type Settled } from '../../../test/draft'
+import { makeDraft, type DraftChanges } from '../../../test/draft'
 import { balanceProblem } from '@/checkout/balance-limits'
 import { contractShipment } from '@/checkout/order-kind'
 import { checkoutTotals } from '@/checkout/totals'
@@ -10,8 +10,8 @@ const needless = '工程款余额充足，不必使用预存款！'
 const wrong = '付款金额有错，请检查后重新输入！'
 
 /** Returns a shipment of goods for 500 yuan. `contractPrice` is the money that the contract has left. */
-const shipment = (contractPrice: number, settled: Settled = {}) =>
-  draftOf(
+const shipment = (contractPrice: number, settled: DraftChanges = {}) =>
+  makeDraft(
     { type: 0, number: 'PCC001', storeId: 510 },
     {
       kind: contractShipment,
@@ -24,7 +24,7 @@ const typed = (preDeposit: string) => ({ amounts: { preDeposit } })
 const receipt = { receipt: { payAmount: 600 } }
 const refund = { order: { orderDiscount: 623.456 } }
 
-test.each<[string, number, Settled, object, string | undefined]>([
+test.each<[string, number, DraftChanges, object, string | undefined]>([
   ['the contract pays all', 500, {}, { fromContract: 500, payable: 0 }, undefined],
   [
     'the contract pays a part, freight and the way upstairs included',

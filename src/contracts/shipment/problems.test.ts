@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { draftOf } from '../../../test/draft'
+import { makeDraft } from '../../../test/draft'
 import { contractShipment } from '@/checkout/order-kind'
 import type { ShipmentDraft } from './draft'
 import { findShipmentProblem } from './problems'
@@ -25,7 +25,7 @@ test.each<[string, object, string | undefined]>([
   ],
 ])('%s with %j', (way, delivery, problem) => {
   const settled = { kind: contractShipment, delivery: { way, ...delivery } }
-  expect(findShipmentProblem(draftOf({ type: 0, storeId: 510 }, settled) as ShipmentDraft)?.text).toBe(
+  expect(findShipmentProblem(makeDraft({ type: 0, storeId: 510 }, settled) as ShipmentDraft)?.text).toBe(
     problem,
   )
 })

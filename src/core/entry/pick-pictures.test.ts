@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { questions, toasts } from '@/platform/dialogs'
 import { deleteUnsentPictures } from '@/platform/files'
-import { onPhone, refusal } from '../../../test/phone'
+import { onPhone, pluginError } from '../../../test/phone'
 import { pickFromAlbum, takePicture } from './pick-pictures'
 import { useAction } from '../server/work'
 
@@ -83,7 +83,7 @@ test.each([
   ['a picture that lies only in the cloud', 'Error loading image', 'granted', '图片获取错误，请重试'],
 ])('after %s the user reads what helps', async (_, message, permission, text) => {
   vi.spyOn(console, 'error').mockReturnValue()
-  camera.getPhoto.mockRejectedValueOnce(refusal(message))
+  camera.getPhoto.mockRejectedValueOnce(pluginError(message))
   camera.checkPermissions.mockResolvedValue({ camera: permission })
   const { run: take } = useAction(takePicture)
   const taking = take()

@@ -7,7 +7,7 @@ import { orders } from '../../../backend/orders/orders'
 import { proofings } from '../../../backend/proofing/records'
 import { creditBills } from '../../../backend/wallet/credit-accounts'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
-import { isClosed } from '../../../test/art-order'
+import { waitUntilClosed } from '../../../test/art-order'
 import { decide, signInAs } from '../../../test/sign-in'
 import { choices, questions, toasts } from '@/platform/dialogs'
 import { loadStore, store } from '@/platform/store'
@@ -189,7 +189,7 @@ const kinds: Record<string, Kind> = {
 async function startAnew() {
   for (const open of [choices, questions]) open.splice(0)
   for (const { id } of allOpenViews()) closeView(id)
-  await isClosed('')
+  await waitUntilClosed('')
   await loadStore()
 }
 
@@ -297,7 +297,7 @@ test('a top-up that was reported as paid is over', async () => {
     await pay(app, '微信')
     await isInWeChat()
     choices[0]!.answer(0)
-    await isClosed('recharge')
+    await waitUntilClosed('recharge')
   }
 })
 

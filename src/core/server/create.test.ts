@@ -1,6 +1,6 @@
 import { h } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { settled, startTestApp } from '../../../test/app'
+import { waitUntilSettled, startTestApp } from '../../../test/app'
 import { questions } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
 import { closeView } from '@/platform/views'
@@ -57,19 +57,19 @@ test.each([
   const submit = async () => {
     const form = await open({ view: 'form' } as never)
     await user.click(form.getByText('提交'))
-    await settled()
+    await waitUntilSettled()
   }
   await open({ view: 'records' } as never)
-  await settled()
+  await waitUntilSettled()
   answers = { records, number: 1 }
   await submit()
   closeView('form')
-  await settled()
+  await waitUntilSettled()
   if (isOpenedAnew) {
     closeView('records')
     answers.records = ['a']
     await open({ view: 'records' } as never)
-    await settled()
+    await waitUntilSettled()
   }
   await submit()
   expect(questions[0]?.text).toBe(question)

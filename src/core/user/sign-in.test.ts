@@ -5,7 +5,7 @@ import { expireTokens } from '../../../backend/login/sign-in'
 import { startTestApp } from '../../../test/app'
 import { setNow } from '../../../test/clock'
 import { fillStore, isStored } from '../../../test/store'
-import { findSent, signInAs } from '../../../test/sign-in'
+import { findInOutbox, signInAs } from '../../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { loadStore, store, type Stored } from '@/platform/store'
 import { closeView, findView } from '@/platform/views'
@@ -107,7 +107,7 @@ describe('a login', () => {
     ] as const) {
       const [mobile = ''] = Object.values(phone)
       await post('/app/sms/send/tempPassword', { mobile, type }, { token: false })
-      const [, code = ''] = await findSent(new RegExp(`${mobile}.*?(\\d{6})<`))
+      const [, code = ''] = await findInOutbox(new RegExp(`${mobile}.*?(\\d{6})<`))
       const login = { kind, fields: { ...phone, password: code } } as Parameters<typeof requestLogin>[0]
       expect(await storeLogin(login, await requestLogin(login), 'loginSMSCode')).toBeTruthy()
       expect(await renewToken()).toBe(true)

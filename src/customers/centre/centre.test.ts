@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { changeCustomer, findCustomer } from '../../../backend/customers/book'
 import { inView, readAlert, startTestApp } from '../../../test/app'
-import { standInFor } from '../../../test/opener'
+import { registerEmptyScreens } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { tellChange } from '@/core/server/changes'
 import { isShown } from '@/core/app/hidden'
@@ -12,7 +12,7 @@ import { store } from '@/platform/store'
 import { closeView, findView, sendEvent, type ExtrasOf } from '@/platform/views'
 import { customerTypeText, type OpenedCustomer } from './version'
 
-standInFor(
+registerEmptyScreens(
   'page/guide/visitMyCustomer',
   'page/guide/visitMyCustomer2',
   'page/guide/visitMyCustomerList',

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { addCustomer, findCustomerByPhone, professionFields } from '../../../backend/customers/book'
-import { readAlert, screen, settled, startTestApp } from '../../../test/app'
+import { readAlert, screen, waitUntilSettled, startTestApp } from '../../../test/app'
 import { breakLineAfter, loseAnswersOf } from '../../../test/lost-answer'
 import { lastCode, signInAs } from '../../../test/sign-in'
 import { isShown } from '@/core/app/hidden'
@@ -201,7 +201,7 @@ test('a registration is the last word, though the line breaks as the next form o
   breakLineAfter(addPath)
   await submit('注册成功！')
   await vi.waitFor(async () => expect((await field('输入会员姓名')).value).toBe(''))
-  await settled()
+  await waitUntilSettled()
   expect(toasts[0]?.text).toBe('注册成功！')
 })
 

@@ -1,7 +1,7 @@
 import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, scrollToEnd, startTestApp } from '../../../test/app'
-import { standInFor } from '../../../test/opener'
+import { registerEmptyScreens } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import type { User } from '@/core/user'
 import { isShown } from '@/core/app/hidden'
@@ -10,7 +10,7 @@ import { store } from '@/platform/store'
 import { askPopup, closeView, findView, goBack, openView, type ExtrasOf } from '@/platform/views'
 
 const confirmation = 'page/artPaint/artPaintSureOrder'
-standInFor(confirmation)
+registerEmptyScreens(confirmation)
 
 type Extras = ExtrasOf<'page/order/chooseCustom'>
 

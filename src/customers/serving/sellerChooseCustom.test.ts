@@ -1,7 +1,7 @@
 import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, startTestApp } from '../../../test/app'
-import { openOpener } from '../../../test/opener'
+import { openEmptyScreen } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -10,7 +10,7 @@ import { askPopup, findView, type ExtrasOf } from '@/platform/views'
 async function openChooser(account: string, extrasobj: ExtrasOf<'sellerChooseCustom'> = {}, storeId = 301) {
   const app = await startTestApp()
   await signInAs(account, { storeId })
-  const opener = openOpener('hotGoods', 'refreshGoodsInfo')
+  const opener = openEmptyScreen('hotGoods', 'refreshGoodsInfo')
   let answer: ReturnType<typeof askPopup<'sellerChooseCustom'>> | undefined
   const open = () => {
     answer = askPopup({ view: 'sellerChooseCustom', extrasobj })

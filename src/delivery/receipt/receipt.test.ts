@@ -5,7 +5,7 @@ import { returns } from '../../../backend/orders/returns'
 import { pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { loseAnswersOf } from '../../../test/lost-answer'
 import { givePhotos } from '../../../test/photos'
-import { decide, findSent, signInAs } from '../../../test/sign-in'
+import { decide, findInOutbox, signInAs } from '../../../test/sign-in'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
@@ -180,7 +180,7 @@ test('whoever has paid by a code is not asked for cash, though the code was clos
 
   await payBy('支付宝')
   await form.findByText('支付宝扫一扫，向我付钱！')
-  const [paid] = await findSent(/outbox\/\d+\/支付宝支付/)
+  const [paid] = await findInOutbox(/outbox\/\d+\/支付宝支付/)
   await app.user.click(form.getAllByRole('button', { name: '微信' }).at(-1)!)
   await form.findByText('微信扫一扫，向我付钱！')
   pressBack()

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
-import { isClosed } from '../../../test/art-order'
+import { waitUntilClosed } from '../../../test/art-order'
 import { openExpenseForm } from '../../../test/expense-form'
 import { givePhotos } from '../../../test/photos'
 import { formatMoment } from '@/core/texts/dates'
@@ -143,7 +143,7 @@ test('a draft keeps its activity and items until another region is chosen', asyn
 test('a budget of a draft that is refused by now keeps nobody from the others', async () => {
   const { world, open: openAgain, user } = await open(draft)
   closeView('createReimbursement')
-  await isClosed('createReimbursement')
+  await waitUntilClosed('createReimbursement')
   const refused = { body: { code: -1, message: '项目已停用' } }
   for (const answer of [{}, refused, {}, refused]) world.answer(paths.parts, answer)
   const form = await openAgain({ view: 'page/Audit/createReimbursement', extrasobj: draft })

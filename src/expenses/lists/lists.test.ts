@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { inView, pressBack, readAlert, screen, settled, startTestApp } from '../../../test/app'
+import { inView, pressBack, readAlert, screen, waitUntilSettled, startTestApp } from '../../../test/app'
 import { breakLineAfter, loseAnswersOf } from '../../../test/lost-answer'
 import { signInAs } from '../../../test/sign-in'
 import { questions } from '@/platform/dialogs'
@@ -137,7 +137,7 @@ test('a rejected filing is not submitted twice without a question while the list
   await submitCopy('second')
   await vi.waitFor(() => expect(questions[0]?.text).toContain('刚刚已经保存或提交成功，请先核对'))
   questions[0]!.answer('no')
-  await settled()
+  await waitUntilSettled()
   expect(app.sent(filing)).toHaveLength(1)
 })
 

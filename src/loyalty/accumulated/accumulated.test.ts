@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { inView, pressBack, readAlert, screen, settled, startTestApp } from '../../../test/app'
+import { inView, pressBack, readAlert, screen, waitUntilSettled, startTestApp } from '../../../test/app'
 import { breakLineAfter } from '../../../test/lost-answer'
 import { signInAs } from '../../../test/sign-in'
 import { goBack } from '@/platform/views'
@@ -72,7 +72,7 @@ test('gifts that were just taken are seen before more are', async () => {
   const reconnect = breakLineAfter(path)
   await user.click(gift.getByText('兑换'))
   await screen.findByText('兑换成功！')
-  await settled()
+  await waitUntilSettled()
   screen.getByText('兑换成功！')
   reconnect()
   await add(gift, 'Telmar 滚筒刷9寸')

@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { toasts } from '@/platform/dialogs'
 import { scrollUntil, startTestApp } from '../../../test/app'
-import { openOpener } from '../../../test/opener'
+import { openEmptyScreen } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 
 test('a member signs in once a day, and the centre learns of it', async () => {
   const { open, user, world } = await startTestApp()
   await signInAs('member')
-  const centre = openOpener('center.html', 'changed')
+  const centre = openEmptyScreen('center.html', 'changed')
   const view = await open({ view: 'page/personal/signInDay' })
   const button = () => view.findByRole('button', { name: /签到/ })
   const isInRow = (days: number) =>

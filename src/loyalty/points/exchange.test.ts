@@ -1,7 +1,7 @@
 import { within } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { inView, readAlert, screen, settled, startTestApp } from '../../../test/app'
+import { inView, readAlert, screen, waitUntilSettled, startTestApp } from '../../../test/app'
 import { setNow } from '../../../test/clock'
 import { breakLineAfter } from '../../../test/lost-answer'
 import { comeBackAt } from '../../../test/phone'
@@ -116,7 +116,7 @@ test('who could not see what his points have become sees it before he spends mor
   }
   const isDone = async () => {
     await vi.waitFor(() => expect(toasts[0]?.text).toBe('兑换成功！'))
-    await settled()
+    await waitUntilSettled()
     expect(toasts[0]?.text).toBe('兑换成功！')
   }
   const reconnect = breakLineAfter(path)

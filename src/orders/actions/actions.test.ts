@@ -8,7 +8,7 @@ import { balanceOf } from '../../../backend/wallet/balances'
 import { materialListOf } from '../../../backend/cart/material-list'
 import { orders, ordersOf } from '../../../backend/orders/orders'
 import type { Order } from '../../../backend/orders/order'
-import { readAlert, screen, settled, startTestApp } from '../../../test/app'
+import { readAlert, screen, waitUntilSettled, startTestApp } from '../../../test/app'
 import { breakLineAfter } from '../../../test/lost-answer'
 import { signInAs } from '../../../test/sign-in'
 
@@ -109,7 +109,7 @@ test.each([
   await user.click(screen.getByText('客户预存款'))
   await screen.findByText('操作失败，请重试！')
   tellChange('order')
-  await settled()
+  await waitUntilSettled()
   expect(screen.getByText('应付金额：').textContent).toBe('应付金额：¥300.00')
 })
 

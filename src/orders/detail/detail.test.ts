@@ -6,7 +6,7 @@ import { findView, allOpenViews } from '@/platform/views'
 import { orders } from '../../../backend/orders/orders'
 import type { Order } from '../../../backend/orders/order'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
-import { standInFor } from '../../../test/opener'
+import { registerEmptyScreens } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import type { OrderDetail, OrderDetailExtras } from './order-detail'
 
@@ -186,7 +186,7 @@ test('the goods of an art-paint order add up with the designs that were made for
 })
 
 test('an art-paint order without a bill shows what is known, and leads to its work', async () => {
-  standInFor('page/artPaint/artPaintDetail')
+  registerEmptyScreens('page/artPaint/artPaintDetail')
   const { openRecord, user, world } = await start('seller')
   const rights = { dispatch_MV: true, 'isChangePrice-MV': 1 }
   world.answer('/app/artLacquer/getFwPayProportionConfigure', { body: { code: 0, content: rights } })

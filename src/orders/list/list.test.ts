@@ -4,7 +4,7 @@ import { tellChange } from '@/core/server/changes'
 import { findView, sendEvent, goBack, openView } from '@/platform/views'
 import { canHandOver } from '../../../backend/delivery/jobs'
 import { markDelivered, orders, ordersOf } from '../../../backend/orders/orders'
-import { inView, screen, scrollToEnd, settled, startTestApp } from '../../../test/app'
+import { inView, screen, scrollToEnd, waitUntilSettled, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { timeLeftText } from './card'
 import type { OrderListExtras } from './modes'
@@ -85,7 +85,7 @@ test('a list that its details cover asks once for what was changed there, when i
   expect(sent(path)).toHaveLength(before)
   goBack()
   await vi.waitFor(() => expect(sent(path)).toHaveLength(before + 1))
-  await settled()
+  await waitUntilSettled()
   within(list.getByText(order.orderNumber).closest('article')!).getByText('已取消')
   expect(sent(path)).toHaveLength(before + 1)
 })

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { proofings } from '../../../backend/proofing/records'
-import { handsOn, isClosed } from '../../../test/art-order'
+import { userActions, waitUntilClosed } from '../../../test/art-order'
 import { inView, pressBack, readAlert, screen as everywhere, startTestApp } from '../../../test/app'
-import { openOpener } from '../../../test/opener'
+import { openEmptyScreen } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
 import { artRights } from '@/core/server/feeds'
@@ -30,12 +30,12 @@ async function start(status: RequestStatus, creator = 100) {
 
   async function openAs(account: string, opener?: string) {
     closeView('proofingDetail')
-    await isClosed('proofingDetail')
+    await waitUntilClosed('proofingDetail')
     await signInAs(account)
     await artRights.load()
     const screen = await app.open({ view, extrasobj: { proofingNo } }, opener)
     await screen.findByText(proofingNo)
-    return { screen, ...handsOn(screen, app.user) }
+    return { screen, ...userActions(screen, app.user) }
   }
   return { ...app, openAs, request, proofingNo }
 }
@@ -104,7 +104,7 @@ test.each<[Partial<AdvanceReceipt>, isZKZY: boolean, problem: string]>([
 
 test('boards are passed without their price, and paid after a try that was given up', async () => {
   const { openAs, user, sent, request } = await start('AUDIT_WAIT')
-  const list = openOpener('proofing', 'changed')
+  const list = openEmptyScreen('proofing', 'changed')
 
   const operations = await openAs('operations')
   await operations.screen.findByText('¥260')
@@ -221,7 +221,7 @@ test('money that the customer has paid in pays the boards, or another way does',
 
 test('a rejected request is handed back to the form that asks anew', async () => {
   const { openAs, proofingNo } = await start('AUDIT_NO_PASSED')
-  const form = openOpener('proofing', 'updateData')
+  const form = openEmptyScreen('proofing', 'updateData')
   const { tap } = await openAs('seller', 'proofing')
   await tap('再来一单')
   expect(await form.answered('proofingDetail')).toMatchObject([

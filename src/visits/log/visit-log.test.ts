@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { setNow } from '../../../test/clock'
-import { openOpener } from '../../../test/opener'
+import { openEmptyScreen } from '../../../test/opener'
 import { comeBack, leaveApp } from '../../../test/phone'
 import { givePhotos } from '../../../test/photos'
-import { coords, setPosition } from '../../../test/position'
+import { storePosition, setPosition } from '../../../test/position'
 import { signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
 import { goToTab } from '@/core/app/navigation'
@@ -19,7 +19,7 @@ vi.mock('@/popups/photo/drawing')
 vi.mock('@/platform/live-camera')
 beforeEach(() => {
   vi.mocked(canOpenCameraWithoutTap).mockReturnValue(true)
-  setPosition(coords)
+  setPosition(storePosition)
 })
 
 const clockIns = '/app/employee/add/signin'
@@ -33,7 +33,7 @@ async function start(account = 'seller', extrasobj: object = {}, view = path, fi
   const app = await startTestApp()
   await signInAs(account, fields)
   store.set('permissionLocation', '1')
-  const { heard } = openOpener('siteManageList', 'changed')
+  const { heard } = openEmptyScreen('siteManageList', 'changed')
   const log = await app.open({ view, id: 'visitMyCustomer', extrasobj }, 'siteManageList')
   const tap = async (text: string, selector?: string) =>
     app.user.click(await log.findByText(text, selector ? { selector: `${selector} *` } : {}))
@@ -99,7 +99,7 @@ test.each([
 })
 
 test('away from the store the user works outside', async () => {
-  setPosition({ latitude: coords.latitude + 0.0099 })
+  setPosition({ latitude: storePosition.latitude + 0.0099 })
   const { log, tap, takePhoto, sent } = await start()
   await log.findByText('在范围外')
   await takePhoto('外勤拍照')
@@ -133,7 +133,7 @@ test('on a screen left open the next day begins with coming', async () => {
 function comeBackNextDayElsewhere() {
   leaveApp()
   setNow('2026-03-06 08:30')
-  setPosition({ latitude: coords.latitude + 0.36 })
+  setPosition({ latitude: storePosition.latitude + 0.36 })
   comeBack()
 }
 
@@ -187,10 +187,10 @@ test('whoever expressly chooses today as the day of his visit has chosen: it sta
 
 const unknownStoreAddress = { province: '', city: '', area: '', detailedAddress: '月球' }
 
-test.each<[string, Partial<typeof coords>, Partial<User>, string, string]>([
+test.each<[string, Partial<typeof storePosition>, Partial<User>, string, string]>([
   [
     'the phone knows only roughly where it is',
-    { latitude: coords.latitude + 0.015, accuracy: 2000 },
+    { latitude: storePosition.latitude + 0.015, accuracy: 2000 },
     {},
     '手机只给出了大致位置',
     '请在系统设置中开启权限',
@@ -216,7 +216,7 @@ test.each<[string, Partial<typeof coords>, Partial<User>, string, string]>([
   await vi.waitFor(() => expect(sent(clockIns)).toMatchObject([{ workStatus: '3', isSigninRange: '0' }]))
 })
 
-const point = { longitude: coords.longitude, latitude: coords.latitude }
+const point = { longitude: storePosition.longitude, latitude: storePosition.latitude }
 
 test('a place that was picked counts for the visit alone, as does the photo', async () => {
   const { log, tap, takePhoto, sent } = await start()
@@ -228,13 +228,13 @@ test('a place that was picked counts for the visit alone, as does the photo', as
   await vi.waitFor(() => expect(findView('visitChooseAddress')?.extras).toMatchObject(point))
   replyAndClose(findView('visitChooseAddress'), { addressInfo: { ...point, addresses: '成都市武侯区工地' } })
   await log.findByText('成都市武侯区工地')
-  setPosition({ latitude: coords.latitude + 0.36 })
+  setPosition({ latitude: storePosition.latitude + 0.36 })
   setNow(Date.now() + 3600_000)
   comeBack()
   await log.findByText(/新都区/)
   log.getByText('成都市武侯区工地')
 
-  setPosition(coords)
+  setPosition(storePosition)
   await tap('刷新')
   await log.findAllByText(new RegExp(address))
   expect(log.queryByText('成都市武侯区工地')).toBeNull()
@@ -303,10 +303,10 @@ test('a visit by phone to several people proves nothing; without an answer the f
 
 test('by the track service the screen looks for the user from the start', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
-  setPosition({ latitude: coords.latitude + 0.0099 })
+  setPosition({ latitude: storePosition.latitude + 0.0099 })
   const { log } = await start('seller', {}, `${path}-amap`)
   await log.findByText('在范围外')
-  setPosition(coords)
+  setPosition(storePosition)
   await vi.advanceTimersByTimeAsync(30_000)
   await log.findByText('上班打卡')
 })

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
-import { coords, setPosition } from '../../../test/position'
+import { storePosition, setPosition } from '../../../test/position'
 import { signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
 import { canOpenCameraWithoutTap } from '@/platform/live-camera'
@@ -12,7 +12,7 @@ vi.mock('@/popups/photo/drawing')
 vi.mock('@/platform/live-camera')
 beforeEach(() => {
   vi.mocked(canOpenCameraWithoutTap).mockReturnValue(true)
-  setPosition(coords)
+  setPosition(storePosition)
 })
 
 const path = '/app/user/add/member/visit'

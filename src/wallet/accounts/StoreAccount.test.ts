@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { changeBalance } from '../../../backend/wallet/balances'
 import { readAlert, screen, startTestApp } from '../../../test/app'
-import { standInFor } from '../../../test/opener'
+import { registerEmptyScreens } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import type { User } from '@/core/user'
 import { findView } from '@/platform/views'
 
-standInFor('page/personal/myOrderDetail', 'page/personal/myOrderRTdetail')
+registerEmptyScreens('page/personal/myOrderDetail', 'page/personal/myOrderRTdetail')
 
 const newer = { view: 'page/guide/storePreDepositb2', id: 'storePreDepositb' }
 const older = { view: 'page/guide/storePreDepositb' }

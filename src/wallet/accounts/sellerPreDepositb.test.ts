@@ -1,14 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import { balanceOf, changeBalance } from '../../../backend/wallet/balances'
-import { inView, readAlert, screen, scrollUntil, settled, startTestApp } from '../../../test/app'
-import { standInFor } from '../../../test/opener'
+import { inView, readAlert, screen, scrollUntil, waitUntilSettled, startTestApp } from '../../../test/app'
+import { registerEmptyScreens } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import type { User } from '@/core/user'
 import { isCovered } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
 import { parseSellerChange, refundableAmount } from './seller'
 
-standInFor('page/personal/myOrderDetail', 'page/personal/myOrderRTdetail')
+registerEmptyScreens('page/personal/myOrderDetail', 'page/personal/myOrderRTdetail')
 
 async function openAccount(who: string, fields?: Partial<User>) {
   const app = await startTestApp()
@@ -33,7 +33,7 @@ test('a part of a new top-up is refunded once, though the server seemed not to a
   }
   await refund('100')
   await screen.findByText('余额不足，不能退款！')
-  await settled()
+  await waitUntilSettled()
 
   changeBalance(world, 'seller 117', 1000, { type: '充值', payType: 'CASH' })
   world.answer(path, { status: 502 })

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { balanceOf } from '../../../backend/wallet/balances'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { breakLineAfter } from '../../../test/lost-answer'
-import { openOpener } from '../../../test/opener'
+import { openEmptyScreen } from '../../../test/opener'
 import { decide, signInAs } from '../../../test/sign-in'
 import { isShown } from '@/core/app/hidden'
 import { questions, toasts } from '@/platform/dialogs'
@@ -12,13 +12,13 @@ import { searchPromotionGoods } from './promotion'
 import type { TopUpExtras } from './top-up'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
-let account: ReturnType<typeof openOpener>
+let account: ReturnType<typeof openEmptyScreen>
 
 /** Opens the form for a top-up from the screen of an account. */
 async function openTopUp(who: string, extras: TopUpExtras = {}) {
   app = await startTestApp()
   await signInAs(who)
-  account = openOpener(extras.fromView ?? 'wallet', 'changed')
+  account = openEmptyScreen(extras.fromView ?? 'wallet', 'changed')
   const form = await app.open({ view: 'page/personal/recharge', extrasobj: extras })
   await form.findByPlaceholderText('请输入充值金额')
 }

@@ -1,18 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../../test/app'
-import { openOpener } from '../../../test/opener'
+import { openEmptyScreen } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { findView, goBack, replyAndClose } from '@/platform/views'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
-let account: ReturnType<typeof openOpener>
+let account: ReturnType<typeof openEmptyScreen>
 
 /** The seller owes the company 100.5 yuan. */
 beforeEach(async () => {
   app = await startTestApp()
   await signInAs('seller')
-  account = openOpener('sellerPreDepositb', 'changed')
+  account = openEmptyScreen('sellerPreDepositb', 'changed')
   const extrasobj = { fromView: 'sellerPreDepositb', myBalance: -100.5, storeBalance: 0 }
   const page = await app.open({ view: 'page/personal/rechargeShowCode', extrasobj })
   expect(await page.findAllByText('(充值金额不小于100.5元)')).toHaveLength(2)

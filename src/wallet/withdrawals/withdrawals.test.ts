@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { balanceOf } from '../../../backend/wallet/balances'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
-import { openOpener } from '../../../test/opener'
+import { openEmptyScreen } from '../../../test/opener'
 import { decide, signInAs } from '../../../test/sign-in'
 import { isShown } from '@/core/app/hidden'
 import { toasts } from '@/platform/dialogs'
@@ -10,13 +10,13 @@ import { closeView, findView, goBack } from '@/platform/views'
 import type { AccountExtras } from '../account'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
-let heard: ReturnType<typeof openOpener>['heard']
+let heard: ReturnType<typeof openEmptyScreen>['heard']
 
 /** Signs the user in, and fills in the form for a withdrawal. */
 async function fillForm(who: string, extras: AccountExtras, amount = '300') {
   app = await startTestApp()
   await signInAs(who)
-  ;({ heard } = openOpener(extras.fromView ?? 'wallet', 'changed'))
+  ;({ heard } = openEmptyScreen(extras.fromView ?? 'wallet', 'changed'))
   await fillNewForm(extras, amount)
 }
 

@@ -3,7 +3,7 @@ import { h } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { startTestApp } from '../../../test/app'
 import { observed } from '../../../test/setup'
-import { findSent } from '../../../test/sign-in'
+import { findInOutbox } from '../../../test/sign-in'
 import { openWebPage } from '../../../test/web-page'
 import { emptyJobApplication, jobApplicationProblem, type HiringCompany } from './application'
 import CompanyPage from './CompanyPage.vue'
@@ -172,7 +172,7 @@ test('an application reports success once it has arrived, and keeps its values',
       ['expectedWorkingCity', '汉中'],
     ],
   ])
-  await findSent(/附件 简历.pdf，5 字节/)
+  await findInOutbox(/附件 简历.pdf，5 字节/)
 
   await app.user.click(page.getByText('投递简历'))
   await submit(page, '提交成功！')

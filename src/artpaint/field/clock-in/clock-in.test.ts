@@ -4,7 +4,7 @@ import { artOrders } from '../../../../backend/artpaint/orders'
 import { inView, readAlert, screen, startTestApp } from '../../../../test/app'
 import { setNow } from '../../../../test/clock'
 import { givePhotos } from '../../../../test/photos'
-import { coords, setPosition } from '../../../../test/position'
+import { storePosition, setPosition } from '../../../../test/position'
 import { signInAs } from '../../../../test/sign-in'
 import { isShown } from '@/core/app/hidden'
 import { questions } from '@/platform/dialogs'
@@ -45,7 +45,7 @@ async function openAs(account: string, extras: object = {}, opener = 'artPaintMa
 }
 
 test('a clock-in without an answer shows the records first, and can then be sent again as it was', async () => {
-  setPosition(coords)
+  setPosition(storePosition)
   const app = await openAs('painter')
   await app.view.findByText('在范围内')
   await app.user.type(app.view.getByPlaceholderText('请输入备注内容'), '客厅 已遮蔽')
@@ -83,7 +83,7 @@ test('a clock-in without an answer shows the records first, and can then be sent
 })
 
 test('a tapped photo opens before the others', async () => {
-  setPosition(coords)
+  setPosition(storePosition)
   const app = await openAs('painter')
   await app.view.findByText('在范围内')
   await app.takePhoto('one.jpg')
@@ -99,12 +99,12 @@ test('a tapped photo opens before the others', async () => {
 })
 
 test('nobody clocks in away from the site', async () => {
-  setPosition({ latitude: coords.latitude + 0.0099 })
+  setPosition({ latitude: storePosition.latitude + 0.0099 })
   const app = await openAs('painter')
   await app.view.findByText('在范围外')
   await app.tap('打卡')
   await vi.waitFor(() => expect(questions[0]?.text).toContain('打卡范围外'))
-  setPosition(coords)
+  setPosition(storePosition)
   questions[0]!.answer('yes')
   await app.view.findByText('在范围内')
   await screen.findByText('手机定位已更新！')
@@ -113,15 +113,15 @@ test('nobody clocks in away from the site', async () => {
 
 test('a worker is asked before photos of another day are sent, and keeps them', async () => {
   setNow('2026-03-05 18:00')
-  setPosition(coords)
+  setPosition(storePosition)
   const app = await openAs('painter')
   await app.view.findByText('在范围内')
   await app.takePhoto('one.jpg')
   setNow('2026-03-06 08:30')
-  setPosition({ latitude: coords.latitude + 0.36 })
+  setPosition({ latitude: storePosition.latitude + 0.36 })
   await app.tap('打卡')
   await vi.waitFor(() => expect(questions[0]?.text).toContain('打卡范围外'))
-  setPosition(coords)
+  setPosition(storePosition)
   questions[0]!.answer('yes')
   await app.view.findByText('在范围内')
   for (const outcome of ['no', 'yes'] as const) {
@@ -133,7 +133,7 @@ test('a worker is asked before photos of another day are sent, and keeps them', 
   await screen.findByText('打卡成功！')
 })
 
-const rough = { latitude: coords.latitude + 0.015, accuracy: 2000 }
+const rough = { latitude: storePosition.latitude + 0.015, accuracy: 2000 }
 
 test.each([
   ['no position', { code: 3 }, '请刷新您的位置信息！', screenPath],
@@ -164,7 +164,7 @@ test.each([
   ['painter', 'artPaintSigninList', 'signInRecord', '拍照打卡'],
   ['seller', 'artPaintManager', 'signIn', undefined],
 ])('%s, coming from %s for %s, begins with %s', async (account, opener, type, tab) => {
-  setPosition(coords)
+  setPosition(storePosition)
   const { view } = await openAs(account, { type }, opener)
   if (tab) await view.findByRole('tab', { name: tab, selected: true })
   else await view.findByText('打卡记录')
@@ -173,7 +173,7 @@ test.each([
 
 test('the track service tells who is at the site, which the worker picks from places of one name', async () => {
   isShown.trackedClockIn = true
-  setPosition(coords)
+  setPosition(storePosition)
   const orderInfo = JSON.stringify({ ...site, residenceName: '花园', detailedAddress: '6栋' })
   const app = await openAs('painter', { orderInfo }, 'artPaintManager', `${screenPath}-amap`)
   const choose = async (name: string) =>
@@ -184,7 +184,7 @@ test('the track service tells who is at the site, which the worker picks from pl
   await choose('天府花园')
   await app.view.findByText('在范围内')
 
-  setPosition({ latitude: coords.latitude + 0.02 })
+  setPosition({ latitude: storePosition.latitude + 0.02 })
   await app.tap('刷新')
   await app.view.findByText('在范围外')
   expect(trackServices(app.world)).toMatchObject([
