@@ -4,7 +4,7 @@ import { webPageAddress, isEndClearOf, sharedLink, useWeChat } from './web-pages
 
 test('an article opens from the link that was shared, and its pictures load', async ({ page }) => {
   await page.getByRole('button', { name: '立即体验' }).click()
-  // Taps at the beginning of the text. In the middle, the tap could count as the second part of the tap before.
+  // Taps at the beginning of the text. In the middle, the tap could count as the second part of a double tap.
   await page.getByText('产品介绍').click({ position: { x: 30, y: 10 } })
   await page.getByRole('button', { name: '分享' }).last().click()
   await page.getByText('微信好友').click()

@@ -17,7 +17,7 @@ test('an application without a connection keeps its values, and arrives once whe
 
   await page.getByText('投递简历').click()
   const fieldOf = (label: string) => page.locator('.van-field', { hasText: label })
-  // Taps the end of the field. In the middle, the tap could count as the second part of the tap before, while the form
+  // Taps the end of the field. In the middle, the tap could count as the second part of a double tap, while the form
   // still rises.
   const openField = (label: string) => fieldOf(label).click({ position: { x: 330, y: 20 } })
   const choices = { 意向工作岗位: '店经理', 性别: '女', 最高学历: '大专' }

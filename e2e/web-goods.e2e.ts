@@ -24,7 +24,8 @@ test('goods that a seller shares open for everybody, with his price, their docum
 
   const list = page.getByRole('dialog')
   for (const [row, content, close] of [
-    // This button is away from the next row. A tap there would count as the second part of this tap.
+    // This button isn't where the next row is. Otherwise the tap on that row would count as the second part of a double
+    // tap.
     ['净味漆买三送一', 'Ostrel 美纹纸', () => list.getByText('知道了').click()],
     ['配送 • 退货 • 退款', '退款注意事项：', () => page.goBack()],
   ] as const) {

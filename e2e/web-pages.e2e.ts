@@ -38,7 +38,7 @@ test('each page for people outside the app shows its content after little code, 
   backend,
 }) => {
   expect(Object.keys(pages).sort()).toEqual(readdirSync('cms').map(file => file.replace('.html', '')))
-  // Removes the functions of the language that the browsers of 2021 don't have.
+  // Removes the JavaScript functions that the browsers of 2021 don't have.
   await page.addInitScript(() => {
     for (const { prototype } of [Array, String])
       for (const name of ['at', 'findLast', 'findLastIndex', 'toReversed', 'toSorted', 'toSpliced', 'with'])

@@ -1,5 +1,5 @@
 // Finds what the browsers of the oldest phones don't know: functions that the code calls, and features in the built
-// style sheets. Functions of the language matter only on the web pages, because the app brings them all along.
+// style sheets. Functions of JavaScript itself matter only on the web pages, because the app brings them all along.
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { install, root } from './install.js'
@@ -98,8 +98,8 @@ function featuresOf({ type, name, selector, prop, value }) {
 }
 
 /**
- * Tells whether an older declaration of the same property comes before this one. A browser that doesn't know this one
- * follows the older one.
+ * Tells whether another declaration of the same property comes before this one. A browser that doesn't know the later
+ * declaration follows the earlier one.
  */
 const hasFallback = ({ type, prop, parent }, index) =>
   type === 'decl' &&
@@ -117,7 +117,7 @@ function checkStyles(sheet, styles) {
   }
 }
 
-// Functions of the language
+// Functions of JavaScript itself
 
 const {
   Array: list,

@@ -20,7 +20,7 @@ async function buildRelease(settings) {
     .split(/^####.*/m)
     .slice(1)
     .map(part => part.match(/^VITE_\w+/gm).filter(name => !settings[name]))
-  const faults = [...needed.map(name => `${name} is missing`), ...wrongOnes(settings)]
+  const faults = [...needed.map(name => `${name} is missing`), ...wrongSettings(settings)]
   if (faults.length) {
     console.error(`
 This would be no release. In .env.production.local
@@ -49,7 +49,7 @@ Users will miss something without these settings; .env.example tells what:
 }
 
 /** Returns the settings with a wrong value, and what is wrong with each. */
-function wrongOnes(settings) {
+function wrongSettings(settings) {
   const servers =
     /^VITE_(SERVER|BACKSTAGE|CONTENT|PARTNER|STORAGE|PAGES|ADDRESS|TRAINING|(WEB_)?WECHAT_(PROFILE|LOGIN)|A?MAP(_T|$))/
   const forms = [

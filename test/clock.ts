@@ -1,7 +1,7 @@
 import { replaceUntilEnd } from './leftovers'
 
 // One clock for the app, the stand-in and the tests. Every test begins at the same moment, so that no test depends on
-// the day on which it runs. `NOW='2028-02-29 23:50' npm test` sets another moment.
+// the day on which it runs. The clock then goes on as usual. `NOW='2028-02-29 23:50' npm test` sets another moment.
 
 const start = process.env.NOW ?? '2027-03-10 10:00'
 const RealDate = Date

@@ -35,4 +35,4 @@ export async function launchAs(accounts: string | string[], fields?: Partial<Use
 }
 
 /** Returns the ids of the views that are open above the tabs. */
-export const openIds = () => viewStack.map(({ id }) => id)
+export const openViewIds = () => viewStack.map(({ id }) => id)

@@ -7,7 +7,7 @@ const kinds = new Map(Object.entries({ CP: '产品', SC: '色彩', DM: '店面',
 
 /**
  * Takes feedback about the company and shows it in the outbox. A picture comes with the request, or `imgUrls` names
- * pictures sent before.
+ * pictures that were uploaded before.
  */
 export const main: Area = server =>
   server.route(

@@ -7,10 +7,10 @@ import { findById, pageOf, records, refuse, type Area, type Fields, type World }
 
 // The saved delivery addresses of users, and the building projects of a partner company.
 
-const books = records(
+const addressBooks = records(
   () =>
     new Map<number, SavedAddress[]>([
-      // These users order art paint and sample boards, which also need the owner of the walls.
+      // These users order art paint and sample boards. Their addresses also need the owner of the walls.
       ...[118, 119, 120, 300020, 108].map((userId, index): [number, SavedAddress[]] => [
         userId,
         [
@@ -88,8 +88,8 @@ function address(
 
 /** Returns the addresses of a user, the newest first. */
 export function addressesOf(world: World, userId: number | string) {
-  const book = books(world).get(Number(userId)) ?? []
-  books(world).set(Number(userId), book)
+  const book = addressBooks(world).get(Number(userId)) ?? []
+  addressBooks(world).set(Number(userId), book)
   return book
 }
 

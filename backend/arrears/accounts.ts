@@ -71,7 +71,7 @@ export const amountsOfMember = <One extends OrderAmount>(
     return debtor.customerId === Number(customerId) && debtor.customerType === customerType
   })
 
-/** Adds up the amounts of all orders that have the same row, such as the same customer. */
+/** Adds up the amounts of each row of a list, such as all amounts of one customer. Leaves out orders without a row. */
 function sumByRow<Row>(entries: OrderAmount[], rowOf: (order: Order) => Row | undefined, total: TotalField) {
   const groups = new Map<string, { row: Row; amounts: number[] }>()
   for (const { order, amount } of entries) {

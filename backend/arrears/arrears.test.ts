@@ -11,7 +11,7 @@ import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { balanceOf } from '../wallet/balances'
 
-// A change in one part of the stand-in must show in the others.
+// These tests check that a change in one part of the stand-in also shows in the others.
 
 const path = '/app/seller/arrearsAudit'
 const pay = (orderNumber: string, fields: object) =>

@@ -4,7 +4,7 @@ import { yuan } from '../company/catalogue'
 import { findBranchCompany, findStore } from '../company/company'
 import { callerOf, people } from '../company/people'
 import { addToOutbox } from '../outbox'
-import { takePayments } from '../payment/phone-payments'
+import { addPaymentPaths } from '../payment/phone-payments'
 import { preparePaymentFromBalance } from '../wallet/balances'
 import {
   changeCredit,
@@ -20,7 +20,8 @@ import { dayText, isBetween, pageOf, refuse, type Area, type Call } from '../wor
 // The credit of franchise stores, their bills, and how these are repaid.
 
 /**
- * Returns the records that the caller may see. Staff of a store see its own, higher staff those of one store or of all.
+ * Returns the records that the caller may see. Store staff see those of their own store. Higher staff see those of
+ * `storeId`, or of all stores if it is empty.
  */
 function visibleRecords<One extends { storeId: number }>(call: Call, all: One[]) {
   const { user } = callerOf(call)
@@ -33,7 +34,7 @@ const findBill = (call: Call) =>
   visibleRecords(call, creditBills(call.world)).find(({ billNo }) => billNo === call.fields.billNo) ??
   refuse('账单不存在！')
 
-/** Returns the bill that the caller repays. Refuses a part of the amount: a bill is repaid whole. */
+/** Returns the bill that the caller repays. Refuses a part of the amount, because a bill can only be repaid whole. */
 function findBillToRepay(call: Call) {
   const bill = findBill(call)
   if (!bill.currentUnpaidAmount) refuse('该账单已还清，请勿重复还款！')
@@ -127,5 +128,5 @@ export const main: Area = server => {
     repay(call, bill, due)
   })
   const online = { direct: amount, allinpay: [...amount, 'payMethod'] }
-  takePayments(server, 'stBill', online, prepareRepayment)
+  addPaymentPaths(server, 'stBill', online, prepareRepayment)
 }

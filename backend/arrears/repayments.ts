@@ -5,7 +5,7 @@ import type { Order, Repayment as Repaid } from '../orders/order'
 import { findOrder, recordRepayment } from '../orders/orders'
 import { debtOf, unpaidPrice } from '../orders/owed'
 import { addToOutbox } from '../outbox'
-import { takePayments } from '../payment/phone-payments'
+import { addPaymentPaths } from '../payment/phone-payments'
 import { preparePaymentFromBalance } from '../wallet/balances'
 import { dayText, isBetween, momentText, pageOf, refuse, type Area, type Call } from '../world'
 import {
@@ -88,7 +88,7 @@ export const main: Area = server => {
   server.route('/app/seller/arrearsAudit/repayment/pay', { fields: balance }, payFromBalance)
   const direct = [...document, 'payAmount?']
   const allinpay = [...direct, 'payMethod', 'amountPayable?']
-  takePayments(server, 'repayment', { direct, allinpay }, prepareRepayment)
+  addPaymentPaths(server, 'repayment', { direct, allinpay }, prepareRepayment)
 
   const month = ['startTime', 'endTime']
   const paged = ['page', 'size']

@@ -5,7 +5,7 @@ import { sum } from '../company/catalogue'
 import { companyOfManager } from '../company/decoration-companies'
 import { personContact } from '../orders/records'
 import { newNumber } from '../numbers'
-import { takePayments } from '../payment/phone-payments'
+import { addPaymentPaths } from '../payment/phone-payments'
 import { callerOf, findUser } from '../company/people'
 import { checkFields, momentText, refuse, serverTimeText, type Area, type Call, type World } from '../world'
 import { artCustomerFields, siteFields } from './detail'
@@ -262,5 +262,5 @@ export const main: Area = server => {
     receiveRepairPayment,
   )
   const online = { direct: pay, allinpay: [...pay, 'payMethod', 'amountPayable?'] }
-  takePayments(server, 'repair', online, prepareOnline)
+  addPaymentPaths(server, 'repair', online, prepareOnline)
 }

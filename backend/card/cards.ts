@@ -42,7 +42,6 @@ async function newCard({ user, account }: Person): Promise<BusinessCard> {
   }
 }
 
-/** All fields of a business card. */
 const cardFields =
   'id name xingShiPinyin mingZiPinyin mobile position positionEnglish picUrl wechatQrUrl shareCardUrl attribute1 wechatNumber qqNumber eamil province city area subdistrict detailedAddress'.split(
     ' ',

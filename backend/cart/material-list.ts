@@ -3,7 +3,7 @@ import { findGoods, findSku, goodsFields, type Goods } from '../company/catalogu
 import { companyOfManager } from '../company/decoration-companies'
 import { findUser } from '../company/people'
 import { findById, records, refuse, type Area, type Call, type World } from '../world'
-import { exampleLists, mixedExampleList } from './mixed-lists'
+import { exampleCarts, mixedExampleCart } from './mixed-lists'
 
 // The material list is the shopping cart. Every user has one.
 
@@ -20,7 +20,7 @@ export interface MaterialLine extends Pick<ListedLine, 'couponId' | 'materialLis
   section: Section
 }
 
-export interface MaterialList {
+export interface StoredMaterialList {
   lines: MaterialLine[]
   couponOwner?: Omit<NonNullable<SentList['couponListRes']>, 'couponsList'>
   audit?: Omit<NonNullable<SentList['auditListRes']>, 'goodsList'>
@@ -35,13 +35,13 @@ export interface UserKey {
 }
 
 const materialLists = records(() => {
-  const lists = { of: new Map<string, MaterialList>(), lastLine: 0 }
+  const lists = { of: new Map<string, StoredMaterialList>(), lastLine: 0 }
   // Tests begin with empty lists.
-  if (import.meta.env.MODE !== 'test') lists.of = exampleLists(() => ++lists.lastLine)
+  if (import.meta.env.MODE !== 'test') lists.of = exampleCarts(() => ++lists.lastLine)
   return lists
 })
 
-export function materialListOf(world: World, account: UserKey): MaterialList {
+export function materialListOf(world: World, account: UserKey): StoredMaterialList {
   const lists = materialLists(world).of
   const key = `${account.userId} ${account.identityType}`
   if (!lists.has(key)) lists.set(key, { lines: [] })
@@ -49,14 +49,14 @@ export function materialListOf(world: World, account: UserKey): MaterialList {
 }
 
 /** Returns the lines that were taken with a product coupon, from the lists of all users. */
-export const linesOfCoupon = (world: World, id: number) =>
+export const cartLinesOfCoupon = (world: World, id: number) =>
   [...materialLists(world).of.values()].flatMap(({ lines }) => lines.filter(line => line.couponId === id))
 
 /** Fills a user's list with example lines of every kind. */
-export const fillMaterialList = (world: World, account: UserKey, owner?: MaterialList['couponOwner']) =>
+export const fillMaterialList = (world: World, account: UserKey, owner?: StoredMaterialList['couponOwner']) =>
   Object.assign(
     materialListOf(world, account),
-    mixedExampleList(() => nextLineId(world), owner),
+    mixedExampleCart(() => nextLineId(world), owner),
   )
 
 const nextLineId = (world: World) => ++materialLists(world).lastLine
@@ -69,7 +69,7 @@ export const quantityInCart = (world: World, account: UserKey, goodsId: number) 
   findGoodsLine(world, account, goodsId)?.qty ?? 0
 
 /** Adds a line to a user's list. If the list has the same goods from the same source, their quantity grows instead. */
-export function addLine(
+export function addCartLine(
   world: World,
   account: UserKey,
   added: Omit<MaterialLine, 'id' | 'section'> & Partial<MaterialLine>,
@@ -82,7 +82,7 @@ export function addLine(
   else lines.push(line)
 }
 
-export function removeLines(world: World, account: UserKey, isRemoved: (line: MaterialLine) => boolean) {
+export function removeCartLines(world: World, account: UserKey, isRemoved: (line: MaterialLine) => boolean) {
   const list = materialListOf(world, account)
   const left = list.lines.filter(line => !isRemoved(line))
   if (left.length === list.lines.length) refuse('下料清单中没有该商品')
@@ -159,7 +159,7 @@ export const main: Area = server => {
   server.route('/app/materialList/add', { fields: [...own, 'params'] }, call => {
     const [id, qty] = call.fields.params!.split('-')
     const { id: goodsId } = mustBeOrderable(call, findGoods(call.world, id))
-    addLine(call.world, cartAccount(call), { goodsId, qty: parseQuantity(qty) })
+    addCartLine(call.world, cartAccount(call), { goodsId, qty: parseQuantity(qty) })
   })
 
   server.route('/app/materialList/quickOrder/add', { fields: [...own, 'params'] }, call => {
@@ -168,7 +168,7 @@ export const main: Area = server => {
       const [sku, qty] = pair.split('-')
       return { goodsId: mustBeOrderable(call, findSku(call.world, sku)).id, qty: parseQuantity(qty) }
     })
-    for (const line of lines) addLine(call.world, account, line)
+    for (const line of lines) addCartLine(call.world, account, line)
   })
 
   server.route('/app/materialList/edit/batch', { fields: [...own, 'goodsList'] }, call => {
@@ -177,7 +177,7 @@ export const main: Area = server => {
       const { id: goodsId } = mustBeOrderable(call, findGoods(call.world, id))
       const line = findGoodsLine(call.world, account, goodsId)
       if (line) line.qty = parseQuantity(qty)
-      else addLine(call.world, account, { goodsId, qty: parseQuantity(qty) })
+      else addCartLine(call.world, account, { goodsId, qty: parseQuantity(qty) })
     }
   })
 
@@ -191,11 +191,11 @@ export const main: Area = server => {
 
   server.route('/app/materialList/goods/delete', { fields: [...own, 'goodsIdArray'] }, call => {
     const goods = findGoods(call.world, call.fields.goodsIdArray)
-    removeLines(call.world, cartAccount(call), line => line.goodsId === goods.id && line.section !== 'coupon')
+    removeCartLines(call.world, cartAccount(call), line => line.goodsId === goods.id && line.section !== 'coupon')
   })
 
   server.route('/app/materialList/delete', { fields: [...own, 'materialListIds'] }, call => {
     const ids = call.fields.materialListIds!.split(',').map(Number)
-    removeLines(call.world, cartAccount(call), ({ id }) => ids.includes(id))
+    removeCartLines(call.world, cartAccount(call), ({ id }) => ids.includes(id))
   })
 }

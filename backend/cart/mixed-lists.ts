@@ -1,8 +1,8 @@
-import type { MaterialLine, MaterialList } from './material-list'
+import type { MaterialLine, StoredMaterialList } from './material-list'
 
 // Example shopping carts with lines of every kind, so that the cart isn't empty at the first start.
 
-type Owner = MaterialList['couponOwner']
+type Owner = StoredMaterialList['couponOwner']
 
 const member: Owner = {
   customer: '李业主',
@@ -20,22 +20,23 @@ const firm: Owner = {
 }
 
 /**
- * Returns the example carts, by user id and identity type. The seller's cart has no coupons, and the project manager's
- * has no worker's list: a cart takes those of only one person, whom the user chooses.
+ * Returns the example carts, by user id and identity type. The seller's cart begins without coupons: it can hold those
+ * of only one customer, whom the seller chooses. The project manager's begins without a worker's list: it can hold only
+ * one, the first that the project manager approves.
  */
-export function exampleLists(nextId: () => number) {
-  const without = (list: MaterialList, section: MaterialLine['section']) => ({
+export function exampleCarts(nextId: () => number) {
+  const without = (list: StoredMaterialList, section: MaterialLine['section']) => ({
     ...list,
     lines: list.lines.filter(line => line.section !== section),
   })
   return new Map([
-    ['600 6', mixedExampleList(nextId, member)],
-    ['102 2', without(mixedExampleList(nextId, firm), 'audited')],
-    ['100 0', without(mixedExampleList(nextId), 'coupon')],
+    ['600 6', mixedExampleCart(nextId, member)],
+    ['102 2', without(mixedExampleCart(nextId, firm), 'audited')],
+    ['100 0', without(mixedExampleCart(nextId), 'coupon')],
   ])
 }
 
-export function mixedExampleList(nextId: () => number, couponOwner?: Owner): MaterialList {
+export function mixedExampleCart(nextId: () => number, couponOwner?: Owner): StoredMaterialList {
   const line = (goodsId: number, qty: number, more: Partial<MaterialLine> = {}): MaterialLine => ({
     id: nextId(),
     section: 'goods',

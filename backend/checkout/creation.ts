@@ -93,8 +93,8 @@ function calculateOrder(
 }
 
 /**
- * Returns the amount still to pay, and the function that takes the balances for the order. Refuses the order if the
- * coins, deposits, balances or the advance receipt aren't enough.
+ * Returns the amount still to pay, and the function that takes the rest from the balances for the order. Refuses the
+ * order if the coins, deposits, balances or the advance receipt aren't enough.
  */
 export function prepareBalancePayments(call: Call, billing: BillingInfo, total: number) {
   const payer = callerOf(call)

@@ -137,7 +137,8 @@ export const main: Area = server => {
     },
   )
 
-  // Older forms of the check above. The first asks one warehouse, the second all warehouses of the city.
+  // Older screens check the stock on these paths: on the first for one warehouse, on the second for all warehouses of
+  // the city.
   server.route(
     '/app/settlement/warehouseInventory/verification',
     { fields: [...me, 'goodsList', 'wareHouseNo', 'contractId'] },
@@ -184,7 +185,7 @@ export const main: Area = server => {
       const { type, cityName, countyName = '', totalOrderAmount, contractId, priRepmentOrdNo } = call.fields
       return freightLines({
         deliveryType: type === '0' ? 'DELIVERY_STORE' : undefined,
-        // If the request names no city, the goods stay in the caller's city.
+        // If the request names no city, the goods are delivered in the caller's city.
         city: cityName || cityOf(call),
         county: countyName,
         amount: Number(totalOrderAmount),

@@ -29,7 +29,9 @@ export interface CheckoutRequest {
   isGuobu: boolean
 }
 
-/** Asks how much the chosen coupons take off an order. For a payment of art paint, `ordNo` names the order. */
+/**
+ * The request for how much the chosen coupons take off an order. For a payment of art paint, `ordNo` names the order.
+ */
 interface CouponQuestion {
   customerId: number | string
   totalOrderAmount: number
@@ -165,7 +167,7 @@ export const main: Area = server => {
     const orderDiscount = promotionsDiscount(world, sold, priceStoreId)
     const store = findStore(storeId ?? 0)
     const isStaff = isStoreStaff(session)
-    // For all other users, the total leaves out the goods that coupons pay for.
+    // Only these users see a total that includes the goods from product coupons.
     const seesCoupons = [0, 6].includes(session.identityType) || user.fitCompayType === 'CASH'
     const order: CheckoutOrder = {
       totalGoodsInfo: lines,
@@ -182,7 +184,7 @@ export const main: Area = server => {
       guobuGoodsAmount: goodsCost(sold.filter(({ isGuobu }) => isGuobu)),
       ascriptionSeller: true,
       storeFitCompayType: store?.type,
-      // The buyer of product coupons has already named the addresses for these goods.
+      // The addresses that the buyer of product coupons has named for these goods.
       deliveryAddressResponse: paidBefore.length
         ? addressesOf(world, entry.customerId || user.userId).slice(-2)
         : undefined,

@@ -1,7 +1,7 @@
 import type { FreightLine } from '../../src/checkout/order-draft'
 import { refuse } from '../world'
 
-// The freight of an order.
+// Calculates the freight of an order.
 
 interface Shipping {
   deliveryType?: string

@@ -16,7 +16,7 @@ import { pendingAuditCount } from '../../src/core/server/feeds'
 import { post, type ListPage } from '../../src/core/server/request'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { addLine, materialListOf } from '../cart/material-list'
+import { addCartLine, materialListOf } from '../cart/material-list'
 
 const worker = { userId: 103, identityType: 3 }
 const address = {
@@ -38,8 +38,8 @@ async function loadAudits(reader: 'worker' | 'manager', status: AuditStatus | ''
 test('a worker’s list goes through his project manager’s hands once', async () => {
   const { world } = await startTestApp()
   await signInAs('worker')
-  addLine(world, worker, { goodsId: 1014, qty: 3 })
-  addLine(world, worker, { goodsId: 2008, qty: 1 })
+  addCartLine(world, worker, { goodsId: 1014, qty: 3 })
+  addCartLine(world, worker, { goodsId: 2008, qty: 1 })
   const goods = [{ id: 1014, qty: 3 }]
   const { totalPrice } = await findPricesForWorker(goods)
   await sendAudit({

@@ -1,6 +1,6 @@
 import type { PricedGoods } from '../../src/checkout/priced-order'
 import type { Audit, AuditStatus, ListedAudit } from '../../src/company/audits/audits'
-import { addLine, materialListOf, parseQuantity, storeIdOf, removeOrderedGoods } from '../cart/material-list'
+import { addCartLine, materialListOf, parseQuantity, storeIdOf, removeOrderedGoods } from '../cart/material-list'
 import { goodsCost, goodsCount, pricedLines } from '../checkout/entry'
 import { newNumber } from '../numbers'
 import {
@@ -225,7 +225,7 @@ export const main: Area = server => {
   server.route('/app/material/audit/copy', { fields: again }, call => {
     mustHaveRole(call, 3)
     for (const { id, qty } of findList(call).goods)
-      addLine(call.world, call.session, { goodsId: Number(id), qty: Number(qty) })
+      addCartLine(call.world, call.session, { goodsId: Number(id), qty: Number(qty) })
   })
 
   server.route('/app/material/audit/manager/check', { fields: [...person, 'auditNo', 'isAudited'] }, call => {
@@ -247,7 +247,7 @@ export const main: Area = server => {
       if (list.isMoved) refuse('该料单已转入下料清单，请勿重复操作！')
       checkCartHasRoom(call)
       for (const { id, qty } of list.goods)
-        addLine(world, session, { goodsId: Number(id), qty: Number(qty), section: 'audited' })
+        addCartLine(world, session, { goodsId: Number(id), qty: Number(qty), section: 'audited' })
       const { remark, receiver, receiverPhone, ...facts } = list.facts
       const { deliveryCity, deliveryCounty, deliveryStreet, residenceName, detailedAddress } = facts
       materialListOf(world, session).audit = {

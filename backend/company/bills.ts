@@ -6,7 +6,7 @@ import { orders } from '../orders/orders'
 import { returnsOf } from '../orders/returns'
 import { addToOutbox } from '../outbox'
 import { bankForm } from '../payment/bank'
-import { takePayments } from '../payment/phone-payments'
+import { addPaymentPaths } from '../payment/phone-payments'
 import { balanceOf, changeBalance, balanceChanges } from '../wallet/balances'
 import { dayText, isBetween, pageOf, records, refuse, type Area, type Call, type World } from '../world'
 import { sum, yuan } from './catalogue'
@@ -274,7 +274,7 @@ export const main: Area = server => {
 
   const online = [...person, 'repaymentNo']
   const inApp = { direct: online, allinpay: [...online, 'payMethod'] }
-  takePayments(server, 'bill', inApp, call => prepareRepayment(call).paid)
+  addPaymentPaths(server, 'bill', inApp, call => prepareRepayment(call).paid)
   server.route('/app/unionpay/bill/pay/html', { fields: online }, call => {
     const { paid, amount } = prepareRepayment(call)
     return bankForm(call.world, paid, amount)

@@ -67,7 +67,7 @@ export const content: Area = server => {
       .param('file')
       .split(/[-.]/)
       .map(text => Number(text) || 0)
-    // This sum always chooses the drawing of a furnished room.
+    // With this number, `articlePicture` always draws a furnished room.
     return sendDrawing(context, articlePicture(article! * 6 + 1 - number!, number))
   })
 }

@@ -2,7 +2,8 @@ import { sendDrawing, fullUrl } from '../drawings'
 import { callerOf } from '../company/people'
 import type { Area } from '../world'
 
-// QR codes. A seller's code opens the registration for customers; the others open an account of WeChat.
+// QR codes. A seller's code opens the registration for customers. All other codes open an account of the company in
+// WeChat.
 
 export async function drawQrCode(text: string) {
   const [{ h }, { renderToString }, { QrcodeSvg }] = await Promise.all([

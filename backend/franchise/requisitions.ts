@@ -11,7 +11,7 @@ import { findBranchCompany } from '../company/company'
 import { sum } from '../company/catalogue'
 import { callerOf } from '../company/people'
 import { addToOutbox } from '../outbox'
-import { takePayments } from '../payment/phone-payments'
+import { addPaymentPaths } from '../payment/phone-payments'
 import { changeBalance } from '../wallet/balances'
 import { dayText, isBetween, momentText, pageOf, refuse, type Area, type Call, type Fields } from '../world'
 import {
@@ -263,7 +263,7 @@ export const main: Area = server => {
   server.route('/app/jms/order/get/sub/order/detail', { fields: [...who, 'subPurchaseNo'] }, shipmentDetail)
 
   const paid = [...who, 'mainPurchaseNo', 'amount', 'remarks', 'payMethod']
-  takePayments(server, 'JMSOrder', { direct: paid, allinpay: paid }, (call, { topUpType: payType }) => {
+  addPaymentPaths(server, 'JMSOrder', { direct: paid, allinpay: paid }, (call, { topUpType: payType }) => {
     const { world } = call
     const money = Number(call.fields.amount)
     const one = findUnapproved(call)

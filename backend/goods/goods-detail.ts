@@ -3,7 +3,7 @@ import { findGoods, goodsFields, types, type Goods } from '../company/catalogue'
 import { goodsDocumentUrl, drawingUrl } from '../drawings'
 import { cartAccount, storeIdOf, type UserKey } from '../cart/material-list'
 import { pageOf, records, serverTimeText, type Area, type Call } from '../world'
-import { accountToShow, listedGoods } from './goods'
+import { requestedUser, listedGoods } from './goods'
 import { goodsPromotions } from './promotions'
 
 // The detail page of goods, their reviews, and each user's favourites and visited goods.
@@ -132,7 +132,7 @@ export const main: Area = server => {
     shelf.visits = [...others, { id: call.world.nextId(), goodsId, time: call.world.now().getTime() }]
   })
   server.route('/app/user/browseHistory/show', { fields: who }, call => {
-    const { visits } = goodsOfUser(call, accountToShow(call))
+    const { visits } = goodsOfUser(call, requestedUser(call))
     const visited = visits.map(({ goodsId }) => findGoods(call.world, goodsId))
     const goods = listedGoods(call, visited)
     const day = (visit: Visit) => new Date(visit.time).setHours(0, 0, 0, 0)

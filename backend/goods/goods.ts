@@ -12,13 +12,16 @@ import {
 import { cartAccount, isStoreStaff, quantityInCart, storeIdOf } from '../cart/material-list'
 import { pageOf, type Area, type Call, type Fields, type PageFacts, type World } from '../world'
 
-/** Returns the user whose goods a request asks for. Staff may also see those of a member, but not the member's cart. */
-export const accountToShow = (call: Call) =>
+/**
+ * Returns the user for whom a request lists goods. Staff may also ask for a member, although they can't change the
+ * member's cart.
+ */
+export const requestedUser = (call: Call) =>
   isStoreStaff(call.session) && call.fields.identityType === '6' ? call.fields : cartAccount(call)
 
 /** Returns goods as lists show them, with their quantity in the user's cart. */
 export function listedGoods(call: Call, goods: Goods[]) {
-  const account = accountToShow(call)
+  const account = requestedUser(call)
   const storeId = call.fields.storeId || storeIdOf(call.world, call.fields)
   return goods.map((one): ListedGoods => ({
     id: one.id,

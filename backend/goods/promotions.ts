@@ -23,8 +23,8 @@ import { records, refuse, type Area, type World } from '../world'
 import { listedGoods } from './goods'
 
 /**
- * The terms of a promotion. Buyers get the gifts each time they reach `fullNumber`. A `discount` of 9.5 leaves 95 % of
- * the price.
+ * The terms of a promotion. Buyers get the gifts each time they have bought the quantity `fullNumber`. A `discount` of
+ * 9.5 leaves 95 % of the price.
  */
 type PromotionTerms = Omit<GoodsPromotion, 'desc' | 'giftImageUri' | 'giftTitle' | 'giftSku'>
 

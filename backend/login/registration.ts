@@ -45,7 +45,7 @@ export const main: Area = server => {
   server.route('/app/customer/get/customerProfession', { open: true }, () => professions)
 
   server.route('/app/customer/get/customer/info', { fields: ['phone'], open: true }, ({ world, fields }) => {
-    // Returns a customer whom the stores know and who has no account yet.
+    // Only customers whom the stores know, and who have no account yet, are found here.
     const known = findCustomerByPhone(world, fields.phone)
     return (
       known &&

@@ -1,7 +1,7 @@
 import type { CouponTransfer } from '../../src/loyalty/product-coupons/transfer'
-import { cartAccount, addLine, materialListOf } from '../cart/material-list'
+import { cartAccount, addCartLine, materialListOf } from '../cart/material-list'
 import { findById, refuse, type Area, type Call } from '../world'
-import { requestedHolder, productCoupons, couponCustomer, isSameHolder, unitsLeft } from './product-coupons'
+import { requestedCouponHolder, productCoupons, couponCustomer, isSameHolder, unitsLeft } from './product-coupons'
 
 // Puts product coupons into a shopping cart. A cart can hold the coupons of only one owner.
 
@@ -17,7 +17,7 @@ function transfer(call: Call) {
   const asked = call.json as CouponTransfer
   const [userId, identityType] = [String(asked.userId), String(asked.identityType)]
   const account = cartAccount({ session, fields: { userId, identityType } })
-  const holder = requestedHolder(call, asked, { userId: Number(userId), identityType: Number(identityType) })
+  const holder = requestedCouponHolder(call, asked, { userId: Number(userId), identityType: Number(identityType) })
 
   const taken = asked.productCouponList.map(({ couponId, gid, qty, totalQty }) => {
     const one = findById(productCoupons(world), couponId, '产品券不存在！')
@@ -47,7 +47,7 @@ function transfer(call: Call) {
     materialListType: lineTypes[holder.kind],
     cusId: list.couponOwner?.cusId,
   } as const
-  for (const line of taken) addLine(world, account, { ...line, ...about })
+  for (const line of taken) addCartLine(world, account, { ...line, ...about })
 }
 
 export const main: Area = server =>

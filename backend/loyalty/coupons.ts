@@ -125,7 +125,7 @@ export function buyerOf(world: World, session: Session, customerId: number | str
 export const findCouponsById = (world: World, ids: number[]): CashCoupon[] =>
   heldCoupons(world).flatMap(({ coupon }) => (ids.includes(coupon.id) ? coupon : []))
 
-/** Returns how much coupons take off the goods, off the top-up and off the freight. */
+/** Returns how much coupons take off the goods, off the top-up (补差) and off the freight. */
 export function couponReductions(coupons: CashCoupon[]) {
   const worth = (some: CashCoupon[]) => sum(some.map(({ denomination }) => denomination))
   return {
@@ -137,8 +137,8 @@ export function couponReductions(coupons: CashCoupon[]) {
 }
 
 /**
- * Checks the coupons of an order, and returns how much they take off the goods and at most off the freight. The coupons
- * in `taken` already belong to this order, and count as unused.
+ * Checks the coupons of an order. Returns how much they take off the goods, and how much off the freight if it is high
+ * enough. The coupons in `taken` already belong to this order, and count as unused.
  */
 export function checkCoupons(
   world: World,
@@ -161,7 +161,7 @@ export function checkCoupons(
   const coupons = used.map(({ coupon }) => coupon)
   return {
     ...couponReductions(coupons),
-    /** What the customer paid for these coupons. It counts as paid for the order. */
+    /** What the customer paid for these coupons. This amount counts as paid for the order. */
     deposit: sum(coupons.map(({ price }) => price)),
     needsCode: coupons.some(({ isWarrant }) => isWarrant),
   }

@@ -77,7 +77,7 @@ const accountsOf = (world: World, { type, cusId }: Holder) =>
   pointsAccounts(world).filter(account => account.type === type && account.cusId === cusId)
 const ownAccounts = (call: Call) => accountsOf(call.world, pointsHolder(callerOf(call)))
 
-/** Finds the account that a request names by its holder and its store. */
+/** Finds the points account that a request names by its holder and its store. */
 const findAccountAtStore = (world: World, { userId, type, storeId }: Fields) =>
   pointsAccounts(world).find(
     one => one.cusId === Number(userId) && one.type === type && one.storeId === Number(storeId),

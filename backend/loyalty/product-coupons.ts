@@ -7,14 +7,15 @@ import type {
 } from '../../src/loyalty/product-coupons/coupons'
 import { findGoods, goodsFields, sum } from '../company/catalogue'
 import { companyOfManager, decorationCompanies } from '../company/decoration-companies'
-import { isStoreStaff, linesOfCoupon } from '../cart/material-list'
+import { isStoreStaff, cartLinesOfCoupon } from '../cart/material-list'
 import type { Order } from '../orders/order'
 import { debtOf, creditOwed } from '../orders/owed'
 import { callerOf } from '../company/people'
 import { findIndividualCustomer } from '../customers/book'
 import { records, refuse, serverTimeText, type Area, type Call, type Session, type World } from '../world'
 
-// Product coupons. Each stands for some units of goods that are paid already. An order picks them up.
+// Product coupons. Each stands for some units of goods that are paid already. The customer gets these units with later
+// orders.
 
 interface Holder {
   kind: 'MEMBER' | 'COMPANY' | 'SELLER' | 'STORE'
@@ -46,7 +47,7 @@ export const productCoupons = records((): Coupon[] => {
   const designer = { designerId: 4003, designerPhone: '13800004003' }
   const invalid = (invalidReason: string) => ({ state: 'overdue', invalidReason }) as const
   return [
-    // The carts of these two owners already contain some of the units.
+    // The example carts of these two customers already contain some of the units.
     coupon(71, member, 1001, 4, '购买'),
     coupon(81, firm, 1001, 6, '购买'),
     coupon(72, member, 2008, 2, '促销赠送', designer),
@@ -83,10 +84,10 @@ function couponHolder(world: World, { userId, identityType }: Session): Holder {
 }
 
 /**
- * Returns the holder whose coupons a request asks for. If the request names no customer, it is the holder for
- * `account`.
+ * Returns the holder whose coupons a request asks for. If the request names no customer, it is the holder of the
+ * coupons that `account` can use.
  */
-export function requestedHolder(call: Call, asked: Asked, account = call.session): Holder {
+export function requestedCouponHolder(call: Call, asked: Asked, account = call.session): Holder {
   const { cusId, cusType, productCouponSubjectType: subject } = asked
   if (subject === 'SELLER_PRODUCT_COUPON') return { kind: 'SELLER', id: call.session.userId }
   if (subject === 'STORE_PRODUCT_COUPON') return { kind: 'STORE', id: callerOf(call).user.storeId ?? 0 }
@@ -113,7 +114,7 @@ export function couponCustomer({ world, session }: Call, { kind, id }: Holder): 
 
 /** Returns how many units can still be put into a cart. The units that are in a cart already don't count. */
 export const unitsLeft = (world: World, { id, units }: Coupon) =>
-  units - sum(linesOfCoupon(world, id).map(({ qty }) => qty))
+  units - sum(cartLinesOfCoupon(world, id).map(({ qty }) => qty))
 
 /**
  * Returns the coupons in one state, as the app gets them. Used coupons have a line for each order that picked some up.
@@ -161,7 +162,7 @@ function couponLine(world: World, { id, goodsId, about }: Coupon, leftNumber: nu
 const countUnits = (world: World, holder: Holder, state: ProductCouponState) =>
   sum(couponLines(world, holder, state).map(({ leftNumber }) => leftNumber))
 
-/** Returns how many units of goods a user can still pick up. */
+/** Returns how many units of goods a user can still order with product coupons. */
 export const couponUnitsLeft = (world: World, account: Session) =>
   countUnits(world, couponHolder(world, account), 'notUsed')
 
@@ -282,7 +283,7 @@ export const main: Area = server => {
 
   server.route('/app/customer/productCoupon/bycount', { fields: holder }, (call): CouponCounts => {
     const count = (state: ProductCouponState) =>
-      countUnits(call.world, requestedHolder(call, call.fields as unknown as Asked), state)
+      countUnits(call.world, requestedCouponHolder(call, call.fields as unknown as Asked), state)
     return {
       findAllNotUsedCoupons: count('notUsed'),
       findAllUsedCoupons: count('used'),
@@ -294,7 +295,7 @@ export const main: Area = server => {
   const wanted = [...holder, 'type', 'invalidReason?']
   server.route('/app/customer/productCoupon/list', { fields: wanted }, call => {
     const { type, invalidReason } = call.fields
-    const asked = requestedHolder(call, call.fields as unknown as Asked)
+    const asked = requestedCouponHolder(call, call.fields as unknown as Asked)
     return couponLines(call.world, asked, type as ProductCouponState, invalidReason)
   })
 

@@ -1,7 +1,8 @@
 import { addToOutbox } from '../outbox'
 import { records, refuse, type Area } from '../world'
 
-// Codes with which customers allow staff to use their coupons. Each is valid for a day, until the next one replaces it.
+// Codes with which customers allow staff to use their coupons. Each is valid for a day, unless a new one replaces it
+// earlier.
 
 interface Code {
   text: string

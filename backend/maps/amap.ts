@@ -15,7 +15,7 @@ import { mapRegions } from './regions'
 
 const pageSize = 20
 
-/** Returns a valid point. The service refuses more than six decimals. */
+/** Returns the point that a request names. Refuses more than six decimals, as the real service does. */
 const checkPoint = (text = '') =>
   /^\d+(\.\d{1,6})?,\d+(\.\d{1,6})?$/.test(text) ? text : refuse('INVALID_PARAMS')
 
@@ -83,8 +83,11 @@ function addressAt({ location }: Fields) {
   return { regeocode: { addressComponent, formatted_address: fullAddress(place) + name } }
 }
 
-/** Returns the point with more decimals than the service itself accepts. */
-const convert = ({ locations }: Fields) => ({
+/**
+ * Converts a position of the phone for AMap. As with the real service, the result has more decimals than the other
+ * paths accept.
+ */
+const convertPosition = ({ locations }: Fields) => ({
   locations: checkPoint(locations)
     .split(',')
     .map(degrees => (Number(degrees) + 1e-8).toFixed(12))
@@ -104,7 +107,7 @@ const answers: [path: string, fields: string[], answer: (fields: Fields) => obje
   ['v3/assistant/inputtips', ['keywords', 'city'], inputTips],
   ['v3/geocode/regeo', ['location'], addressAt],
   ['v3/config/district', ['keywords', 'subdistrict', 'extensions'], regionsNamed],
-  ['v3/assistant/coordinate/convert', ['locations', 'coordsys'], convert],
+  ['v3/assistant/coordinate/convert', ['locations', 'coordsys'], convertPosition],
 ]
 
 export const services: Area = server => {

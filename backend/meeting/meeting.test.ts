@@ -96,8 +96,8 @@ test('a sheet replaces the one of its day, adds to the month, and stands in the 
     cumulative: sum([before.cumulative, 1200.5]),
   })
 
-  // The next day begins with the figures of the month. One day later, there is no sheet for it, because nobody wrote
-  // one.
+  // The sheet of the next day begins with the figures of the month. After one more day this sheet is missing, because
+  // nobody wrote it.
   pass(1)
   const next = { selectTime: '2026-03-19' }
   const { MYXL001, CONCLUSION30 } = await read(seller, 'DG', next)

@@ -18,7 +18,6 @@ function visibleSellers(call: Call) {
   return { user, isAlone, stores, sellers }
 }
 
-/** The fields of a request for figures. */
 export const figureRequestFields =
   'userId identityType storeId empId sellerType selectTime operationType structureNumber? storeType? storeIds?'.split(
     ' ',

@@ -131,7 +131,7 @@ function readFigures(call: Call) {
   )
   const ofMonth = ofYear.filter(one => one.day.startsWith(day.slice(0, 7)))
   const ofDay = ofYear.filter(one => one.day === day)
-  // Today's sheet shows the figures of the month before anything is written into it.
+  // Until today's sheet is written, it shows the figures of this month so far.
   if (!(day === dayBefore(world, 0) ? ofMonth : ofDay).length) refuse('暂无当天的会议流程信息！', 0, [])
 
   type Figure = 'onMonthConclude' | 'onDayConclude'

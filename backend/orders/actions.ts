@@ -1,6 +1,6 @@
 import { saveUploadedPicture } from '../drawings'
 import { reviews } from '../goods/goods-detail'
-import { cartAccount, addLine, isStoreStaff } from '../cart/material-list'
+import { cartAccount, addCartLine, isStoreStaff } from '../cart/material-list'
 import { refuse, serverTimeText, type Area, type Call } from '../world'
 import { personContact } from './records'
 import { cancelOrder, findOrder, findUnpaidOrder, markPaid, orders } from './orders'
@@ -51,7 +51,7 @@ export const main: Area = server => {
     const { lines } = findOrder(call.world, call.fields.orderNumber)
     for (const { id, goodsQty, goodsLineType } of lines)
       if (goodsLineType !== 'PRESENT')
-        addLine(call.world, cartAccount(call), { goodsId: Number(id), qty: goodsQty })
+        addCartLine(call.world, cartAccount(call), { goodsId: Number(id), qty: goodsQty })
   })
 
   server.route('/app/cancelOrder/cancelReasons', { fields: who }, () => reasons.map(reason => ({ reason })))

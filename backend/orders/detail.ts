@@ -27,7 +27,7 @@ import type { Order } from './order'
 
 /** The names of the ways to pay, and the field that each has on the bill of an older order. */
 export const paymentWays: Record<string, { text: string; field?: BillField }> = {
-  // What finance has received has the same names as on the bills for art paint.
+  // Payments that finance has recorded have the same names here as on the bills for art paint.
   ...Object.fromEntries(Object.entries(payTypeNames).map(([payType, text]) => [payType, { text }])),
   WECHAT: { text: '微信', field: 'wechatpayMoney' },
   ALIPAY: { text: '支付宝', field: 'alipayMoney' },
@@ -68,7 +68,7 @@ function orderBill(order: Order): OrderBill {
     totalPay: sum([settled, -totalCreditMoney]),
     isPayUp: settled >= orderAmountSubtotal,
     ...paid,
-    // The bill for staff has the credit under another name.
+    // On the bill for staff, `empCreditMoney` has this name.
     creditMoney: paid.empCreditMoney,
     totalCreditMoney,
   }
@@ -77,8 +77,8 @@ function orderBill(order: Order): OrderBill {
 type PaidLine = PaymentLine & { amount: number }
 
 /**
- * Returns each payment of an order. The fee for carrying the goods upstairs counts as paid. If the order came to
- * nothing, each payment is followed by its refund.
+ * Returns each payment of an order. The fee for carrying the goods upstairs counts as paid. If the order was cancelled
+ * or refused, the refunds follow after the payments.
  */
 function paymentLines({ payments, paidBackAt, costs, handover, placedAt }: Order) {
   const lines = payments

@@ -116,7 +116,7 @@ export interface Order {
   /** The messages that the driver wrote on the way. */
   news?: { time: number; text: string }[]
   repayments?: Repayment[]
-  /** The cash coupons that reduced the price. `coins` are the coins that did. */
+  /** The ids of the cash coupons that reduced the price. `coins` is the number of coins that reduced it. */
   couponIds?: number[]
   coins?: number
 

@@ -171,8 +171,8 @@ export const isUnrated = ({ status, isEvaluated, buysCoupons, artPayment }: Orde
 
 /** Returns the orders that a user placed, or that staff placed for this user. */
 export function ordersOf(world: World, { userId, identityType }: UserKey) {
-  const isHim = (one?: Session) => one?.userId === Number(userId) && one.identityType === Number(identityType)
-  return orders(world).filter(({ creator, customer }) => isHim(creator) || isHim(customer))
+  const isThisUser = (one?: Session) => one?.userId === Number(userId) && one.identityType === Number(identityType)
+  return orders(world).filter(({ creator, customer }) => isThisUser(creator) || isThisUser(customer))
 }
 
 // Example orders

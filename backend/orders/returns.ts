@@ -241,7 +241,7 @@ function visibleReturns(call: Call) {
 }
 
 export const main: Area = server => {
-  // The refunds for these returns must be in the logs of the accounts from the start.
+  // Creates the example returns at the start, because the logs of the accounts must contain their refunds.
   returns(server.world)
 
   const who = ['userId', 'identityType']

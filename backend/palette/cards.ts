@@ -1,6 +1,6 @@
 import type { Colour } from '../../src/palette/collection/records'
 import { records, type Area } from '../world'
-import { mix, rgbOf } from './paints'
+import { mixColours, rgbOf } from './paints'
 import { panoramaPath, roomKinds, scenePath, withFullUrls } from './scenes'
 
 // The colour cards of the Tintora collection, by series and type.
@@ -24,10 +24,10 @@ const vintage =
     /(\S+) (\S+)/g,
     (_, name: string, colour: string) =>
       [
-        ['浅', mix(colour, 'ffffff', 0.55)],
-        ['柔', mix(colour, 'ffffff', 0.28)],
+        ['浅', mixColours(colour, 'ffffff', 0.55)],
+        ['柔', mixColours(colour, 'ffffff', 0.28)],
         ['', colour],
-        ['深', mix(colour, '000000', 0.22)],
+        ['深', mixColours(colour, '000000', 0.22)],
       ]
         .map(([strength, mixed]) => `${strength}${name} ${mixed}`)
         .join(' '),

@@ -1,7 +1,7 @@
 import { sendDrawing } from '../drawings'
 import { htmlPage } from '../html-page'
 import type { Area } from '../world'
-import { fromHue } from './paints'
+import { colourFromHue } from './paints'
 import { drawFurniture, svg } from './scenes'
 
 // Small versions of other companies' web pages for choosing colours. Each tool has a page for every colour.
@@ -13,7 +13,7 @@ const tools: Record<string, string> = {
   older: '掌上色卡',
 }
 
-const paints = Array.from({ length: 24 }, (_, index) => fromHue(index * 15, 44, 62 + (index % 3) * 8))
+const paints = Array.from({ length: 24 }, (_, index) => colourFromHue(index * 15, 44, 62 + (index % 3) * 8))
 
 const style = `nav { display: grid; grid-template-columns: repeat(4, 1fr); gap: 8px }
 nav a { height: 64px; border-radius: 8px }

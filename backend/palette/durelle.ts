@@ -1,7 +1,7 @@
 import { strToU8, zipSync } from 'fflate'
 import { sendDrawing } from '../drawings'
 import { records, type Area } from '../world'
-import { fromHue, rgbOf } from './paints'
+import { colourFromHue, rgbOf } from './paints'
 import { svg } from './scenes'
 
 // The colours of the Durelle brand: a workbook with a sheet for each of the 21 colour families, and a picture of each
@@ -49,7 +49,7 @@ const shades = [
 
 const paintOf = (family: number, shade: number) => {
   const [, hue, saturation] = families[family]!
-  return fromHue((hue + (shade % 3) * 3) % 360, saturation, 93 - shade * 6)
+  return colourFromHue((hue + (shade % 3) * 3) % 360, saturation, 93 - shade * 6)
 }
 
 const headings = ['Number', 'Name', 'RGB', 'CSS', 'Hex', 'Brand', 'Remark']

@@ -11,13 +11,13 @@ const fromChannels = (values: number[]) =>
   values.map(value => Math.round(value).toString(16).padStart(2, '0')).join('')
 
 /** Mixes two colours. `share` is the part of the second colour, from 0 to 1. */
-export function mix(first: string, second: string, share: number) {
+export function mixColours(first: string, second: string, share: number) {
   const other = channels(second)
   return fromChannels(channels(first).map((value, index) => value + (other[index]! - value) * share))
 }
 
 /** Returns the colour for a hue in degrees, and for a saturation and a lightness from 0 to 100. */
-export function fromHue(hue: number, saturation: number, lightness: number) {
+export function colourFromHue(hue: number, saturation: number, lightness: number) {
   const strength = (saturation / 100) * Math.min(lightness / 100, 1 - lightness / 100)
   return fromChannels(
     [0, 8, 4].map(start => {

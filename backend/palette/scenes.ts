@@ -1,7 +1,7 @@
 import { sendDrawing, fullUrl } from '../drawings'
 import { htmlPage } from '../html-page'
 import type { Area } from '../world'
-import { mix } from './paints'
+import { mixColours } from './paints'
 
 // Draws painted walls: close up, in a furnished room, as a mural, and as a panorama.
 
@@ -22,20 +22,20 @@ export const roomKinds = ['living', 'bedroom', 'dining', 'study', 'nursery']
 
 const furniture: Record<string, Draw> = {
   living:
-    colour => `${plant(360)}<rect x="150" y="44" width="58" height="74" fill="#fff"/><rect x="156" y="50" width="46" height="62" fill="#${mix(colour, '3b3340', 0.3)}"/><circle cx="179" cy="76" r="12" fill="#fff8"/>
-<rect x="216" y="60" width="40" height="52" fill="#fff"/><rect x="221" y="65" width="30" height="42" fill="#${mix(colour, 'f0b070', 0.6)}"/>
+    colour => `${plant(360)}<rect x="150" y="44" width="58" height="74" fill="#fff"/><rect x="156" y="50" width="46" height="62" fill="#${mixColours(colour, '3b3340', 0.3)}"/><circle cx="179" cy="76" r="12" fill="#fff8"/>
+<rect x="216" y="60" width="40" height="52" fill="#fff"/><rect x="221" y="65" width="30" height="42" fill="#${mixColours(colour, 'f0b070', 0.6)}"/>
 <rect x="74" y="158" width="236" height="66" rx="18" fill="#f3eee7"/><rect x="58" y="184" width="38" height="62" rx="14" fill="#e9e2d8"/><rect x="288" y="184" width="38" height="62" rx="14" fill="#e9e2d8"/>
 <rect x="92" y="202" width="200" height="42" rx="8" fill="#faf7f2"/><path d="M192 204v38" stroke="#0001" stroke-width="2"/>
-<rect x="104" y="172" width="44" height="40" rx="8" fill="#${mix(colour, '2f2a2a', 0.35)}" transform="rotate(-8 126 192)"/><rect x="240" y="174" width="42" height="38" rx="8" fill="#d9a066" transform="rotate(9 261 193)"/>
+<rect x="104" y="172" width="44" height="40" rx="8" fill="#${mixColours(colour, '2f2a2a', 0.35)}" transform="rotate(-8 126 192)"/><rect x="240" y="174" width="42" height="38" rx="8" fill="#d9a066" transform="rotate(9 261 193)"/>
 <ellipse cx="192" cy="274" rx="62" ry="12" fill="#7a5a40"/><path d="M176 262q14-22 28 0z" fill="#fff"/>`,
   bedroom: colour => `${lamp(58, 96)}${lamp(342, 96)}
-<rect x="84" y="116" width="232" height="92" rx="16" fill="#${mix(colour, '4a3a30', 0.45)}"/><path d="M142 120v84M200 118v88M258 120v84" stroke="#0002" stroke-width="2"/>
-<path d="M92 196h216l22 92H70z" fill="#fbf8f3"/><path d="M84 228h232l14 60H70z" fill="#${mix(colour, 'ffffff', 0.35)}"/>
+<rect x="84" y="116" width="232" height="92" rx="16" fill="#${mixColours(colour, '4a3a30', 0.45)}"/><path d="M142 120v84M200 118v88M258 120v84" stroke="#0002" stroke-width="2"/>
+<path d="M92 196h216l22 92H70z" fill="#fbf8f3"/><path d="M84 228h232l14 60H70z" fill="#${mixColours(colour, 'ffffff', 0.35)}"/>
 <rect x="112" y="168" width="78" height="38" rx="13" fill="#fff"/><rect x="210" y="168" width="78" height="38" rx="13" fill="#fff"/><rect x="168" y="182" width="64" height="30" rx="11" fill="#d9a066"/>
 <rect x="34" y="204" width="44" height="50" rx="4" fill="#8a6a4e"/><rect x="322" y="204" width="44" height="50" rx="4" fill="#8a6a4e"/>`,
   study: colour => `${plant(46)}
 <path d="M118 62h176v7H118zM118 110h176v7H118z" fill="#8a6a4e"/>
-<path d="M128 34h10v28h-10zM142 28h8v34h-8zM200 96h42v14h-42z" fill="#${mix(colour, '2c2430', 0.5)}"/><path d="M154 38h12v24h-12zM246 78h10v32h-10zM260 84h9v26h-9z" fill="#d9a066"/><path d="M262 62q-6-26 10-26t10 26z" fill="#fff"/><circle cx="150" cy="98" r="12" fill="#f3eee7"/>
+<path d="M128 34h10v28h-10zM142 28h8v34h-8zM200 96h42v14h-42z" fill="#${mixColours(colour, '2c2430', 0.5)}"/><path d="M154 38h12v24h-12zM246 78h10v32h-10zM260 84h9v26h-9z" fill="#d9a066"/><path d="M262 62q-6-26 10-26t10 26z" fill="#fff"/><circle cx="150" cy="98" r="12" fill="#f3eee7"/>
 <path d="M92 184h232v10H92z" fill="#8a6a4e"/><path d="M104 194v76M312 194v76" stroke="#6b4f38" stroke-width="6"/>
 <rect x="176" y="140" width="72" height="44" rx="4" fill="#3a3f47"/><path d="M164 184h96" stroke="#cfd4da" stroke-width="5"/>
 <path d="M286 184v-26l-18-22" fill="none" stroke="#4a4038" stroke-width="4"/><path d="m252 142 22-18 10 12z" fill="#4a4038"/>
@@ -44,11 +44,11 @@ const furniture: Record<string, Draw> = {
 <path d="M72 190h256v12H72z" fill="#8a6a4e"/><path d="M96 202l-8 76M304 202l8 76" stroke="#6b4f38" stroke-width="7"/>
 <path d="M178 190q-10-30 22-34 32 4 22 34z" fill="#f3eee7"/><path d="M190 158q-10-26 4-40M204 156q0-30 14-38M198 156q-2-22-2-44" stroke="#5e8a63" stroke-width="4" fill="none"/><circle cx="194" cy="116" r="8" fill="#e8a2a0"/><circle cx="219" cy="117" r="8" fill="#f4d29a"/>
 <ellipse cx="120" cy="189" rx="22" ry="4" fill="#fff"/><ellipse cx="280" cy="189" rx="22" ry="4" fill="#fff"/>
-<path d="M32 168q22-16 44 0v58H32zM324 168q22-16 44 0v58h-44z" fill="#${mix(colour, '2f2a2a', 0.42)}"/><path d="M36 226v48M72 226v48M328 226v48M364 226v48" stroke="#4a4038" stroke-width="4"/>`,
+<path d="M32 168q22-16 44 0v58H32zM324 168q22-16 44 0v58h-44z" fill="#${mixColours(colour, '2f2a2a', 0.42)}"/><path d="M36 226v48M72 226v48M328 226v48M364 226v48" stroke="#4a4038" stroke-width="4"/>`,
   nursery: colour => `<path d="M40 26q80 36 160 4t160 4" fill="none" stroke="#fff" stroke-width="2"/>
 <path d="m70 36 12 22 12-16zM128 44l14 20 10-22zM190 34l14 20 10-22zM250 26l14 20 10-18zM310 28l14 22 10-20z" fill="#f4c66a"/>
-<path d="M96 84 30 254h132z" fill="#fff"/><path d="M96 110 70 254h52z" fill="#${mix(colour, '3b3340', 0.25)}"/><path d="M90 70l14 30M102 70 88 100" stroke="#8a6a4e" stroke-width="4"/>
-<rect x="204" y="186" width="172" height="50" rx="10" fill="#faf7f2"/><path d="M198 150h12v100h-12zM368 168h12v82h-12z" fill="#c79a6c"/><rect x="216" y="172" width="48" height="26" rx="10" fill="#f4c66a"/><path d="M270 188h98v48h-98z" fill="#${mix(colour, 'ffffff', 0.4)}"/>
+<path d="M96 84 30 254h132z" fill="#fff"/><path d="M96 110 70 254h52z" fill="#${mixColours(colour, '3b3340', 0.25)}"/><path d="M90 70l14 30M102 70 88 100" stroke="#8a6a4e" stroke-width="4"/>
+<rect x="204" y="186" width="172" height="50" rx="10" fill="#faf7f2"/><path d="M198 150h12v100h-12zM368 168h12v82h-12z" fill="#c79a6c"/><rect x="216" y="172" width="48" height="26" rx="10" fill="#f4c66a"/><path d="M270 188h98v48h-98z" fill="#${mixColours(colour, 'ffffff', 0.4)}"/>
 <g fill="#b07b52"><circle cx="182" cy="238" r="15"/><circle cx="182" cy="214" r="12"/><circle cx="172" cy="204" r="5"/><circle cx="192" cy="204" r="5"/></g><circle cx="182" cy="218" r="5" fill="#e8cdb0"/>`,
 }
 
@@ -76,7 +76,7 @@ const finishes: Record<string, [grain: string, depth: number, octaves: number]> 
 const relief = (finish: string, colour: string) => {
   const [grain, depth, octaves] = finishes[finish]!
   return `<filter id="relief" x="0" y="0" width="1" height="1"><feTurbulence type="fractalNoise" baseFrequency="${grain}" numOctaves="${octaves}" seed="${parseInt(colour, 16) % 97}"/>
-<feDiffuseLighting surfaceScale="${depth}" diffuseConstant="1.06" lighting-color="#${mix(colour, 'ffffff', 0.12)}"><feDistantLight azimuth="225" elevation="62"/></feDiffuseLighting></filter>`
+<feDiffuseLighting surfaceScale="${depth}" diffuseConstant="1.06" lighting-color="#${mixColours(colour, 'ffffff', 0.12)}"><feDistantLight azimuth="225" elevation="62"/></feDiffuseLighting></filter>`
 }
 
 const drawFinish = (finish: string, colour: string, height = 300) =>
@@ -84,24 +84,24 @@ const drawFinish = (finish: string, colour: string, height = 300) =>
 
 const murals: Record<string, Draw> = {
   arches:
-    colour => `<path d="M40 236V130a70 70 0 0 1 140 0v106z" fill="#${mix(colour, 'c4694a', 0.7)}"/><path d="M66 236V134a44 44 0 0 1 88 0v102z" fill="#${mix(colour, 'ffffff', 0.6)}"/>
-<circle cx="270" cy="82" r="46" fill="#e9a35c"/><path d="M170 236q70-96 230-70v70z" fill="#${mix(colour, '6f8f7f', 0.7)}"/><path d="M250 236q60-60 150-30v30z" fill="#${mix(colour, '41625a', 0.7)}"/>`,
+    colour => `<path d="M40 236V130a70 70 0 0 1 140 0v106z" fill="#${mixColours(colour, 'c4694a', 0.7)}"/><path d="M66 236V134a44 44 0 0 1 88 0v102z" fill="#${mixColours(colour, 'ffffff', 0.6)}"/>
+<circle cx="270" cy="82" r="46" fill="#e9a35c"/><path d="M170 236q70-96 230-70v70z" fill="#${mixColours(colour, '6f8f7f', 0.7)}"/><path d="M250 236q60-60 150-30v30z" fill="#${mixColours(colour, '41625a', 0.7)}"/>`,
   leaves: colour =>
     [0, 1, 2, 3, 4]
       .map(
         at =>
-          `<g transform="translate(${30 + at * 86} ${at % 2 ? 210 : 236}) rotate(${at * 11 - 22}) scale(${1 + (at % 3) * 0.2})" fill="#${mix(colour, at % 2 ? '2f6b57' : '6fa27b', 0.75)}"><path d="M0 0C-50-40-46-120 0-160 46-120 50-40 0 0z"/><path d="M0 0v-150M0-40l-26-26M0-40l26-26M0-80l-24-24M0-80l24-24" stroke="#fff8" stroke-width="2"/></g>`,
+          `<g transform="translate(${30 + at * 86} ${at % 2 ? 210 : 236}) rotate(${at * 11 - 22}) scale(${1 + (at % 3) * 0.2})" fill="#${mixColours(colour, at % 2 ? '2f6b57' : '6fa27b', 0.75)}"><path d="M0 0C-50-40-46-120 0-160 46-120 50-40 0 0z"/><path d="M0 0v-150M0-40l-26-26M0-40l26-26M0-80l-24-24M0-80l24-24" stroke="#fff8" stroke-width="2"/></g>`,
       )
       .join(''),
   mountains:
-    colour => `<circle cx="300" cy="64" r="26" fill="#e2604a"/><path d="M0 236V150l70-70 60 58 62-88 84 104 46-36 78 80v38z" fill="#${mix(colour, '4d7f86', 0.45)}"/>
-<path d="M0 236v-40l90-46 70 40 90-60 150 76v30z" fill="#${mix(colour, '2d5964', 0.7)}"/><path d="M0 168q100-20 200 0t200-8v16q-100 20-200 4T0 184z" fill="#fff" opacity=".55"/>
+    colour => `<circle cx="300" cy="64" r="26" fill="#e2604a"/><path d="M0 236V150l70-70 60 58 62-88 84 104 46-36 78 80v38z" fill="#${mixColours(colour, '4d7f86', 0.45)}"/>
+<path d="M0 236v-40l90-46 70 40 90-60 150 76v30z" fill="#${mixColours(colour, '2d5964', 0.7)}"/><path d="M0 168q100-20 200 0t200-8v16q-100 20-200 4T0 184z" fill="#fff" opacity=".55"/>
 <path d="m80 60 12 6 12-6M120 44l10 5 10-5" fill="none" stroke="#33444a" stroke-width="3"/>`,
   waves: colour =>
     [0, 1, 2, 3]
       .map(
         at =>
-          `<path d="M0 ${70 + at * 42}q50-46 100 0t100 0 100 0 100 0v200H0z" fill="#${mix(colour, ['9cc9d6', '5fa3bd', '2f7595', '1d4d6b'][at]!, 0.8)}"/>`,
+          `<path d="M0 ${70 + at * 42}q50-46 100 0t100 0 100 0 100 0v200H0z" fill="#${mixColours(colour, ['9cc9d6', '5fa3bd', '2f7595', '1d4d6b'][at]!, 0.8)}"/>`,
       )
       .join('') + '<circle cx="316" cy="42" r="24" fill="#f4c66a"/>',
   rocket:

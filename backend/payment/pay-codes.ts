@@ -33,7 +33,7 @@ export function startCodePayment(
   const { world, fields } = call
   if (!(amount > 0)) refuse('付款金额必须大于0！')
   const { origin, pathname } = new URL(getContext().req.url)
-  // Some requests don't name the way to pay. Then their path does.
+  // Some requests don't name the way to pay: their path tells it.
   const ofPath = pathname.includes('/wechatpay/') ? 'WXQRCODE' : 'ZFBQRCODE'
   const kind = (fields.payMethod ?? ofPath) as CodeKind
   const number = `QR${world.nextId()}`

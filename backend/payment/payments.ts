@@ -6,7 +6,7 @@ import { findUnpaidOrder, markPaid } from '../orders/orders'
 import { callerOf } from '../company/people'
 import { refuse, type Area, type Call, type World } from '../world'
 import { bankForm } from './bank'
-import { browserOrder, payApps, type PayApp } from './phone-payments'
+import { weChatBrowserPayment, payApps, type PayApp } from './phone-payments'
 
 // The payments of orders.
 
@@ -56,7 +56,7 @@ const payIn = (app: PayApp) => (call: Call) => payOnline(app.payType, app.order,
 
 /** Prepares a payment for a web page in WeChat's browser. */
 const payInWeChatBrowser = (call: Call) =>
-  payOnline('WECHAT', (world, paid) => browserOrder(world, paid, call.fields.openid), call)
+  payOnline('WECHAT', (world, paid) => weChatBrowserPayment(world, paid, call.fields.openid), call)
 
 export const main: Area = server => {
   const fields = ['userId', 'identityType', 'orderNumber']
@@ -72,7 +72,8 @@ export const main: Area = server => {
   server.route('/app/order/handle/payForAnother', { fields: balance }, payFromBalance)
 
   const online = [...fields, 'amountPayable']
-  // Web pages leave the amount out if they don't know it. They get the answer as a text within a text.
+  // Web pages leave the amount out if they don't know it. They get the answer as JSON in a text, and its `payInfo` is
+  // again JSON in a text.
   const inBrowser = [...fields, 'openid', 'amountPayable?']
   const text = (payInfo: string) => JSON.stringify({ payInfo } satisfies ProcessorPayment)
   const ofProcessor: Record<string, { sent: string[]; pay: (call: Call) => unknown }> = {

@@ -27,7 +27,7 @@ function preparePhonePayment(world: World, paid: () => void, openid?: string) {
 
 const seconds = (world: World) => Math.trunc(world.now().getTime() / 1000)
 
-export const wechatOrder = (world: World, paid: () => void): WeChatPayOrder => ({
+export const weChatAppPayment = (world: World, paid: () => void): WeChatPayOrder => ({
   appid: 'wx0000000000000000',
   partnerid: '1000000000',
   prepayid: preparePhonePayment(world, paid),
@@ -40,7 +40,7 @@ export const wechatOrder = (world: World, paid: () => void): WeChatPayOrder => (
  * Returns what WeChat's browser needs to take a payment. The signature is missing: each channel has another field for
  * it.
  */
-export const browserOrder = (world: World, paid: () => void, openid = ''): WeChatPayment => ({
+export const weChatBrowserPayment = (world: World, paid: () => void, openid = ''): WeChatPayment => ({
   appId: 'wx0000000000000000',
   timeStamp: seconds(world),
   nonceStr: 'example',
@@ -48,7 +48,7 @@ export const browserOrder = (world: World, paid: () => void, openid = ''): WeCha
   signType: 'RSA',
 })
 
-export const alipayOrder = (world: World, paid: () => void) =>
+export const alipayAppPayment = (world: World, paid: () => void) =>
   `app_id=example&out_trade_no=${preparePhonePayment(world, paid)}`
 
 export interface PayApp {
@@ -61,7 +61,7 @@ export interface PayApp {
    */
   payType: string
   topUpType: string
-  /** The field of the request that has the price of an order. */
+  /** The field in which a request sends the price of an order. */
   orderAmount: 'amountPayable' | 'payableAmount'
   /** Prepares a payment, and returns what the app needs to open it. */
   order: (world: World, paid: () => void) => unknown
@@ -74,7 +74,7 @@ export const payApps: Record<PayMethod, PayApp> = {
     payType: 'WECHAT',
     topUpType: 'WE_CHAT',
     orderAmount: 'amountPayable',
-    order: wechatOrder,
+    order: weChatAppPayment,
   },
   ZFBAPP: {
     processor: 'alipay',
@@ -82,7 +82,7 @@ export const payApps: Record<PayMethod, PayApp> = {
     payType: 'ALIPAY',
     topUpType: 'ALIPAY',
     orderAmount: 'payableAmount',
-    order: alipayOrder,
+    order: alipayAppPayment,
   },
 }
 
@@ -104,7 +104,7 @@ const payAppOf = (fields: Call['fields']) => findPayApp(fields) ?? refuse('ä»˜æ¬
  * Adds the paths on which one kind of document is paid in an app: directly, or through Allinpay, whose requests name
  * the app. `prepare` checks the request, and returns what follows once the user has paid.
  */
-export function takePayments(
+export function addPaymentPaths(
   server: Parameters<Area>[0],
   document: string,
   fields: { direct: string[]; allinpay: string[] },

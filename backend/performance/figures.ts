@@ -1,7 +1,7 @@
 import { sum } from '../company/catalogue'
 import { targetFor, inPeriod, type Period, type SalesLine, type Sold } from './sales'
 
-// The names of the sales figures, and their totals.
+// The fields of the sales figures, and how these figures are added up.
 
 /** The fields of a product line: its target, its amount, and its amount in an order. */
 export const lineFields: Record<SalesLine, [target: string, amount: string, ordered: string]> = {
@@ -38,8 +38,8 @@ export const soldQuantity = (sales: Sold[], wanted: SalesSelection) =>
   sum(sales.flatMap(sale => matchingParts(sale, wanted).map(({ qty }) => qty)))
 
 /**
- * Returns the targets and the sales of product lines. Some reports show a line under the name of another: `rows` names
- * the line for each.
+ * Returns the targets and the sales of product lines. Some reports show a line under the name of another: `rows` has
+ * the counted line for each shown one.
  */
 export const salesFigures = (sales: Sold[], period: Period, rows: Partial<Record<SalesLine, SalesLine>>) => {
   const sold = inPeriod(sales, period)

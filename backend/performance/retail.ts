@@ -43,7 +43,8 @@ const effects = {
 } satisfies Partial<Record<SalesLine, [orders: string, area: string]>>
 
 /**
- * Returns the sales that fit all filters, and the values that each filter offers. These depend on the filters above it.
+ * Returns the sales that fit all filters, and the values that each filter offers. A choice in one filter limits the
+ * values of the filters below it.
  */
 function applyFilters(call: Call) {
   const { world, fields } = call

@@ -249,7 +249,7 @@ export const storeTypes = { ZY: '直营', JM: '加盟', FX: '分销', ZS: '装�
 /** Returns a record for each code, such as `{ ZY: '直营' }`. */
 export const namesByCode = (codes: string[], names: Record<string, string>) =>
   unique(codes).flatMap(code => {
-    // These records have no prototype: the stand-in would give plain ones the fields of all others.
+    // Without a prototype, `fillMissingFields` skips these records. Otherwise each would get the fields of all others.
     const entry: Record<string, string> = Object.create(null)
     return names[code] ? [Object.assign(entry, { [code]: names[code] })] : []
   })

@@ -25,8 +25,8 @@ import { wholesaleSales } from './wholesale'
 type Kind = 'terminal' | 'examine'
 
 /**
- * The field of each row, and the product lines that it adds up. Materials for art paint (MM) and finished walls (XG)
- * have rows of their own.
+ * The field of each row, and the product lines that it adds up. Art paint has two rows for each line: `MM` for what is
+ * sold as paint, `XG` for finished walls.
  */
 const rows: Record<string, [field: string, ...SalesLine[]]> = {
   TL: ['tlfinancialSales', 'TL'],
@@ -92,7 +92,8 @@ function allSales(world: World, kind: Kind, { salesType }: Fields): SaleOfKind[]
 const filterValue = (fields: Fields, one: string, several = `${one}s`) => fields[one] || fields[several]
 
 /**
- * Returns the sales that fit all filters, and the values that each filter offers. These depend on the filters above it.
+ * Returns the sales that fit all filters, and the values that each filter offers. A choice in one filter limits the
+ * values of the filters below it.
  */
 function applyFilters(call: Call, kind: Kind) {
   const { world, fields } = call
@@ -157,7 +158,7 @@ function figures(sales: Sold[]) {
   return Object.fromEntries([...amounts, ...barrels])
 }
 
-/** Returns the orders that make up a figure. A grade only counts paint, not the materials for art paint. */
+/** Returns the orders that make up a figure. A figure of a grade counts only the paint of the line `TL`. */
 function ordersOfFigure(call: Call, kind: Kind) {
   const { findType, goodsGrade, goodsType } = call.fields
   const wanted = findType === 'TS' ? barrelsOf(goodsGrade) : { lines: linesOfRow(goodsType) }

@@ -1,6 +1,6 @@
 import { preparePaymentFromBalance, type StoredPayment } from '../wallet/balances'
 import { callerOf } from '../company/people'
-import { takePayments } from '../payment/phone-payments'
+import { addPaymentPaths } from '../payment/phone-payments'
 import { refuse, type Area, type Call } from '../world'
 import { findOpenProofing } from './actions'
 import { customerAdvances } from './detail'
@@ -60,5 +60,5 @@ export const main: Area = server => {
     payFromBalance,
   )
   const online = { direct: one, allinpay: [...one, 'payMethod', 'amountPayable?'] }
-  takePayments(server, 'fwProofing', online, prepareOnline)
+  addPaymentPaths(server, 'fwProofing', online, prepareOnline)
 }

@@ -26,7 +26,7 @@ const spent = ['订单消费', '取消订单返还', '退单返还', '拒签退�
 const logs = {
   recharge: ['充值', '充值退款', '余额转出', '转出退回'],
   consumption: spent,
-  /** These two logs don't show the kind of a change. So `paidIn` has only top-ups, and `paidOut` all else. */
+  /** These two logs don't show the kind of a change, so `paidIn` has only top-ups, and `paidOut` all other changes. */
   paidIn: ['充值', '充值退款'],
   paidOut: [...spent, '余额转出', '转出退回'],
   rebate: ['经销差价'],
@@ -82,7 +82,8 @@ const changes = records((world): BalanceChange[] =>
 )
 
 /**
- * Changes a balance and adds a line to the account's log. The caller must check first that the balance is large enough.
+ * Changes a balance and adds a line to the account's log. Nothing else may change a balance. The caller must check first
+ * that the balance is large enough.
  *
  *     changeBalance(world, 'seller 100', 500, { type: '充值', payType: 'T_ALIPAY', orderNumber })
  *     changeBalance(world, 'store 301', -120, { type: '订单消费', orderNumber })

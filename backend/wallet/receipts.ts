@@ -102,8 +102,9 @@ export const usableReceipts = (
     }))
 
 /**
- * Refuses an amount that is larger than what is left of a receipt. Returns the function that begins the use for an
- * order. That function returns another one, which takes money from the receipt (negative) or puts it back.
+ * Refuses an amount that is larger than what is left of a receipt. Returns the function that begins to use the receipt
+ * for an order. It returns another function, which takes an amount from the receipt if `change` is negative, or else
+ * puts it back.
  */
 export function prepareReceiptUse(
   world: World,

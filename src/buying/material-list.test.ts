@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { serveCustomer } from '@/core/user/staff'
 import { toasts } from '@/platform/dialogs'
-import { addLine, materialListOf } from '../../backend/cart/material-list'
+import { addCartLine, materialListOf } from '../../backend/cart/material-list'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import {
@@ -30,7 +30,7 @@ test('goods whose adding got no answer are not added once more', async () => {
   await setQuantity(goodsId, 1)
   expect(toasts[0]?.text).toBe('操作失败，请重试！')
   // The server has added the goods, although its answer was lost. Another phone has then added three more.
-  addLine(world, member, { goodsId, qty: 4 })
+  addCartLine(world, member, { goodsId, qty: 4 })
 
   await setQuantity(goodsId, 1)
   expect(cartQuantity(goodsId)).toBe(0)
@@ -58,7 +58,7 @@ test('what has come into the list by other ways is shown, whatever was asked bef
   const { world } = await startAs('member')
   const answer = world.answer('/app/materialList/list', { delay: Infinity })
   const before = loadMaterialList()
-  addLine(world, member, { goodsId, qty: 2 })
+  addCartLine(world, member, { goodsId, qty: 2 })
   await tellMaterialListChange()
   expect(cartQuantity(goodsId)).toBe(2)
   answer()

@@ -7,7 +7,7 @@ import { refreshGoodsInViews, serveCustomer, type ServedCustomer } from '@/core/
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, findView, sendEvent, goBack, openView } from '@/platform/views'
-import { addLine, fillMaterialList, removeLines, type UserKey } from '../../backend/cart/material-list'
+import { addCartLine, fillMaterialList, removeCartLines, type UserKey } from '../../backend/cart/material-list'
 import { findGoods } from '../../backend/company/catalogue'
 import { ordersOf } from '../../backend/orders/orders'
 import { inView, screen, waitUntilSettled, startTestApp } from '../../test/app'
@@ -131,7 +131,7 @@ test("a company's coupons lead to the choice among its managers, and a turned-ba
 
 test('a line keeps its last saved quantity when a change is refused or taken back, and goes alone', async () => {
   const { open, tap, user, sent, world, list } = await start('member', members)
-  addLine(world, members, { goodsId: 2015, qty: 2 })
+  addCartLine(world, members, { goodsId: 2015, qty: 2 })
   const cart = await open()
   await cart.step('羊毛刷', 'plus')
   await vi.waitFor(() => expect(list.lines[2]!.qty).toBe(4))
@@ -194,7 +194,7 @@ test('who comes back sees what others have ordered, and the prices of the day; w
   const cart = await open()
   await tap('选择Harlund 抗碱封闭底漆', 'checkbox')
   await cart.findByText('2668.50')
-  removeLines(world, members, ({ goodsId }) => goodsId === 2015)
+  removeCartLines(world, members, ({ goodsId }) => goodsId === 2015)
   comeBackAt('2027-03-10 10:05')
   await cart.findByText('2640.00')
   findGoods(world, 2008).price += 1

@@ -5,7 +5,7 @@ import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { sendEvent, topView } from '@/platform/views'
 import { catalogue } from '../../backend/company/catalogue'
-import { addLine } from '../../backend/cart/material-list'
+import { addCartLine } from '../../backend/cart/material-list'
 import { scrollToEnd, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 
@@ -73,7 +73,7 @@ test('a refused quantity falls back to the one that was saved, and the user read
 test('when only the answer is lost, the row shows what the material list holds', async () => {
   const { add, shown, rows, world } = await openAs('member')
   const { id } = catalogue(world).find(({ sku }) => rows()[0]!.textContent!.includes(sku))!
-  addLine(world, { userId: 600, identityType: 6 }, { goodsId: id, qty: 1 })
+  addCartLine(world, { userId: 600, identityType: 6 }, { goodsId: id, qty: 1 })
   world.answer('/app/materialList/add', { status: 504 })
   await add(0)
   await vi.waitFor(() => expect(toasts[0]?.text).toContain('504'))

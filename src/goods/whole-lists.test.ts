@@ -8,7 +8,7 @@ import { endSession } from '@/core/user/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, sendEvent } from '@/platform/views'
-import { addLine, materialListOf } from '../../backend/cart/material-list'
+import { addCartLine, materialListOf } from '../../backend/cart/material-list'
 import { addFavourite, recordVisit } from './detail'
 
 const firm = { cusId: 102, identityType: '2', storeId: 30001, storeName: '晨光装饰' } as const
@@ -89,7 +89,7 @@ test('staff who serve a firm see their own favourites with the quantities of the
   const { open, sent, world } = await startTestApp()
   await signInAs('seller')
   await addFavourite(1001)
-  addLine(world, { userId: 100, identityType: 0 }, { goodsId: 1001, qty: 2 })
+  addCartLine(world, { userId: 100, identityType: 0 }, { goodsId: 1001, qty: 2 })
   const savedLines = [4, 3].map((qty, id) => ({ id, goodsId: 1001, qty, section: 'goods' as const }))
   materialListOf(world, { userId: 102, identityType: 2 }).lines.push(...savedLines)
   store.set('customerInfo', firm)

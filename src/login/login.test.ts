@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { inView, pressBack, screen, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
 import { openEmptyScreen } from '../../test/opener'
-import { openIds } from '../../test/launched'
+import { openViewIds } from '../../test/launched'
 import { lastCode, signInAs } from '../../test/sign-in'
 import { credentialKind } from '@/core/user/credential'
 import { isShown } from '@/core/app/hidden'
@@ -56,7 +56,7 @@ async function start() {
 }
 
 async function expectSignedIn(name: string, ...open: string[]) {
-  await waitFor(() => expect([currentUser()?.name, openIds()]).toEqual([name, open]))
+  await waitFor(() => expect([currentUser()?.name, openViewIds()]).toEqual([name, open]))
   await store.written()
   await loadStore()
   expect(currentUser()?.name).toBe(name)
@@ -123,11 +123,11 @@ test.each(['/app/employee/login', '/app/customer/tempPassword/login'])(
     const answer = world.answer(path, { delay: Infinity })
     await (path.includes('employee') ? logIn('seller') : logInByCode(await memberForm(), '13800000006'))
     await waitFor(() => expect(sent(path).length).toBeGreaterThan(0))
-    const before = openIds()
+    const before = openViewIds()
     closeView(before.at(-1)!)
     answer()
     await waitFor(() => expect(waits.size).toBe(0))
-    expect([getToken(), currentUser()?.name, openIds()]).toEqual([token, '赵师傅', before.slice(0, -1)])
+    expect([getToken(), currentUser()?.name, openViewIds()]).toEqual([token, '赵师傅', before.slice(0, -1)])
   },
 )
 
@@ -137,12 +137,12 @@ test('an account whose password is too old must change it first', async () => {
   await waitFor(() => expect(questions).toHaveLength(1))
   const info = questions[0]!.text
   questions[0]!.answer('yes')
-  await waitFor(() => expect(openIds()).toEqual(['login', 'fix_password']))
+  await waitFor(() => expect(openViewIds()).toEqual(['login', 'fix_password']))
   expect(viewStack[1]!.extras).toEqual({ info, fromVC: 'loginVC' })
   expect((await inView('login')).getByPlaceholderText<HTMLInputElement>('请输入密码').value).toBe('')
   goBack()
   goBack()
-  await waitFor(() => expect(openIds()).toEqual(['identify']))
+  await waitFor(() => expect(openViewIds()).toEqual(['identify']))
 })
 
 test('an account that the app does not serve ends at the choice of logins, signed out', async () => {
@@ -150,7 +150,7 @@ test('an account that the app does not serve ends at the choice of logins, signe
   await signInAs('member')
   await logIn('stranger')
   await waitFor(() => expect(questions[0]?.text).toMatch('type=9不支持使用App'))
-  await waitFor(() => expect(openIds()).toEqual(['identify']))
+  await waitFor(() => expect(openViewIds()).toEqual(['identify']))
   expect(getToken()).toBe('')
 })
 
@@ -256,7 +256,7 @@ test.each<[string, (app: Awaited<ReturnType<typeof start>>) => Promise<void>, st
   await logIn(app)
   await screen.findByText(text)
   if (next) await inView(next)
-  else expect(openIds().filter(id => id === 'reg')).toEqual([])
+  else expect(openViewIds().filter(id => id === 'reg')).toEqual([])
   expect(getToken()).toBe(token)
   expect(currentUser()?.name).toBe('李业主')
 })
@@ -328,13 +328,13 @@ test('staff who have not used the password for 90 days are asked for it after a 
   store.set('overDateLogin', String(Math.floor(Date.now() / 1000) - 91 * 24 * 60 * 60))
   await user.click(await (await staffForm()).findByText('验证码登录'))
   await logInByCode(await inView('loginSMSCode'), '13900000100')
-  await waitFor(() => expect(openIds()).toEqual(['loginSMSCode', 'login']))
+  await waitFor(() => expect(openViewIds()).toEqual(['loginSMSCode', 'login']))
   expect(currentUser()).toBeUndefined()
   const form = await inView('login')
   await form.findByPlaceholderText('请输入密码')
   form.getByText('为了保护您及会员资料安全，请您重新登录账号！')
   goBack()
-  await waitFor(() => expect(openIds()).toEqual(['identify']))
+  await waitFor(() => expect(openViewIds()).toEqual(['identify']))
 })
 
 test('a staff login forgets the customer whom the former user served', async () => {
@@ -379,7 +379,7 @@ test('who must sign in can only quit the app, with two quick presses of the back
 test('a visitor may go back to looking around', async () => {
   const { open, tap } = await start()
   await tap(await open({ view: 'identify', extrasobj: { isVisitors: 'isVisitors' } }), '关闭')
-  expect(openIds()).toEqual([])
+  expect(openViewIds()).toEqual([])
 })
 
 test('switched on: customers log in through WeChat at once, staff by code above the form', async () => {
@@ -397,7 +397,7 @@ test('switched on: customers log in through WeChat at once, staff by code above 
   }
   await sheet()
   pressBack()
-  expect(openIds()).toContain('login')
+  expect(openViewIds()).toContain('login')
   await waitFor(() => expect(form.queryByRole('dialog')).toBeNull())
   await logInByCode(await sheet(), '13900000100')
   await expectSignedIn('林晓')

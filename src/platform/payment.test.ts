@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { alipayOrder, wechatOrder } from '../../backend/payment/phone-payments'
+import { alipayAppPayment, weChatAppPayment } from '../../backend/payment/phone-payments'
 import { startTestApp } from '../../test/app'
 import { comeBack, leaveApp, onPhone, pluginError, noAnswer } from '../../test/phone'
 import { choices } from './dialogs'
@@ -21,13 +21,13 @@ test('a payment counts only when the back-end has heard of it', async () => {
     return (await payment).outcome
   }
   const [pay, fail, returnSilently] = [0, 1, 2]
-  expect(await outcome(payWithWeChat(wechatOrder(world, arrived)), fail)).toBe('failed')
-  expect(await outcome(payWithWeChat(wechatOrder(world, arrived)))).toBe('cancelled')
-  expect(await outcome(payWithWeChat(wechatOrder(world, arrived)), returnSilently)).toBe('unknown')
+  expect(await outcome(payWithWeChat(weChatAppPayment(world, arrived)), fail)).toBe('failed')
+  expect(await outcome(payWithWeChat(weChatAppPayment(world, arrived)))).toBe('cancelled')
+  expect(await outcome(payWithWeChat(weChatAppPayment(world, arrived)), returnSilently)).toBe('unknown')
   expect(await outcome(payWithAlipay('out_trade_no=unknown'), pay)).toBe('failed')
   expect(arrived).not.toHaveBeenCalled()
-  expect(await outcome(payWithWeChat(wechatOrder(world, arrived)), pay)).toBe('paid')
-  expect(await outcome(payWithAlipay(alipayOrder(world, arrived)), pay)).toBe('paid')
+  expect(await outcome(payWithWeChat(weChatAppPayment(world, arrived)), pay)).toBe('paid')
+  expect(await outcome(payWithAlipay(alipayAppPayment(world, arrived)), pay)).toBe('paid')
   expect(arrived).toHaveBeenCalledTimes(2)
 })
 

@@ -2,7 +2,7 @@ import { h } from 'vue'
 import { expect, test } from 'vitest'
 import { toasts } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
-import { openIds } from '../../test/launched'
+import { openViewIds } from '../../test/launched'
 import { inView, pressBack, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import EntriesFrame from './EntriesFrame.vue'
@@ -21,7 +21,7 @@ test.each(['jobs', 'tools'])(
     await signInAs('driver')
     const start = await open({ view, id: 'dispatching' })
     pressBack()
-    expect(openIds()).toEqual(['dispatching'])
+    expect(openViewIds()).toEqual(['dispatching'])
     expect(toasts.map(({ text }) => text)).toEqual(['再按一次退出应用'])
     expect(start.queryByRole('button', { name: '返回' })).toBeNull()
     await user.click(await start.findByRole('button', { name: '设置' }))

@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { expect, test, vi } from 'vitest'
 import { inView, pressBack, readAlert, screen } from '../../test/app'
-import { launchAs, openIds } from '../../test/launched'
+import { launchAs, openViewIds } from '../../test/launched'
 import { decide, signInAs } from '../../test/sign-in'
 import { setQuantity } from '@/buying/material-list'
 import { isShown } from '@/core/app/hidden'
@@ -53,24 +53,24 @@ test('a new version waits until nothing is under way, and runs after the restart
   vi.useFakeTimers()
   await endPackageLoad('更新成功')
   await vi.advanceTimersByTimeAsync(5000)
-  expect(openIds()).toEqual(['hotGoods'])
+  expect(openViewIds()).toEqual(['hotGoods'])
   closeView('hotGoods')
   showPermanentView('cart.html')
   await vi.advanceTimersByTimeAsync(5000)
-  expect(openIds()).toEqual([])
+  expect(openViewIds()).toEqual([])
   showPermanentView('index')
   for (let taps = 0; taps < 5; taps++) {
     document.body.dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }))
     await vi.advanceTimersByTimeAsync(1000)
   }
-  expect(openIds()).toEqual([])
+  expect(openViewIds()).toEqual([])
   await vi.advanceTimersByTimeAsync(5000)
   vi.useRealTimers()
 
   const notes = await inView('updateLogInfo')
   await notes.findByText('1、下料清单支持批量修改数量')
   pressBack()
-  expect(openIds()).toEqual(['updateLogInfo'])
+  expect(openViewIds()).toEqual(['updateLogInfo'])
   await restart()
 
   void checkUpdate()

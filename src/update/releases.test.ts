@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { inView, pressBack, screen } from '../../test/app'
-import { launchAs, openIds } from '../../test/launched'
+import { launchAs, openViewIds } from '../../test/launched'
 import { isShown } from '@/core/app/hidden'
 import { thisRelease } from '@/core/app/release-notes'
 import { openByPath } from '@/platform/views'
@@ -39,5 +39,5 @@ test.each([
   const line = await screen.findByText(thisRelease.content[0]!)
   expect(screen.queryAllByLabelText('更新日志')).toHaveLength(opened.length)
   await user.click(line)
-  expect(openIds()).toEqual(opened)
+  expect(openViewIds()).toEqual(opened)
 })

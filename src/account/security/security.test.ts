@@ -10,7 +10,7 @@ import { findView, goBack } from '@/platform/views'
 import { people } from '../../../backend/company/people'
 import { moveLoginCodes } from '../../../backend/login/sign-in'
 import { inView, screen, startTestApp } from '../../../test/app'
-import { launchAs, openIds } from '../../../test/launched'
+import { launchAs, openViewIds } from '../../../test/launched'
 import { lastCode, signInAs } from '../../../test/sign-in'
 // Imported in advance: the first import takes longer than a test waits.
 import './changeAccount.vue'
@@ -18,7 +18,7 @@ import './changeAccount.vue'
 type App = Awaited<ReturnType<typeof launchAs>>
 
 const expectToast = (text: string) => vi.waitFor(() => expect(toasts[0]?.text).toBe(text))
-const expectOpen = (...ids: string[]) => vi.waitFor(() => expect(openIds()).toEqual(ids))
+const expectOpen = (...ids: string[]) => vi.waitFor(() => expect(openViewIds()).toEqual(ids))
 
 async function answer(text: string | RegExp) {
   await vi.waitFor(() => expect(questions[0]?.text).toMatch(text))

@@ -11,7 +11,7 @@ import { store } from '@/platform/store'
 import { permanentViews, findView, shownPermanentId } from '@/platform/views'
 import { people } from '../../../backend/company/people'
 import { inView, screen, startTestApp } from '../../../test/app'
-import { launchAs, openIds } from '../../../test/launched'
+import { launchAs, openViewIds } from '../../../test/launched'
 import { signInAs } from '../../../test/sign-in'
 import { measureCache } from './cache'
 // Imported in advance: the first import takes longer than a test waits.
@@ -41,7 +41,7 @@ test('after a sign-out the next user finds nothing of the former one, and may lo
   await answer('yes')
   const logins = await inView('identify')
   expect(toasts[0]?.text).toBe('退出成功')
-  await vi.waitFor(() => expect([openIds(), shownPermanentId.value]).toEqual([['identify'], 'index']))
+  await vi.waitFor(() => expect([openViewIds(), shownPermanentId.value]).toEqual([['identify'], 'index']))
   expect(permanentViews.map(({ id }) => id)).toEqual(['index'])
   await store.written()
   const left = Object.entries(localStorage).filter(([key]) => !/locationLoginList|overDateLogin/.test(key))

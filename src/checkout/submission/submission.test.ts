@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { balanceOf, changeBalance } from '../../../backend/wallet/balances'
 import { coinBalance } from '../../../backend/loyalty/coins'
-import { addLine, materialListOf } from '../../../backend/cart/material-list'
+import { addCartLine, materialListOf } from '../../../backend/cart/material-list'
 import { expireTokens } from '../../../backend/login/sign-in'
 import { orders } from '../../../backend/orders/orders'
 import { findGoods } from '../../../backend/company/catalogue'
@@ -108,7 +108,7 @@ test('what the server says of the ways to pay holds also when it comes as text',
 
 test('when only the answer is lost, the material list no longer offers what was ordered', async () => {
   const { button, user, world } = await openDelivery(/天府花园/, '566.00')
-  addLine(world, { userId: 600, identityType: 6 }, { goodsId: 1001, qty: 2 })
+  addCartLine(world, { userId: 600, identityType: 6 }, { goodsId: 1001, qty: 2 })
   await loadMaterialList()
   const listed = Number(store.get('cartNums'))
   loseAnswersOf(create)
@@ -154,7 +154,7 @@ test('a list that was ordered on another phone meanwhile is not ordered twice un
   const account = { userId: 600, identityType: 6 }
   const { button, user, world, sent } = await openDelivery(/天府花园/, '566.00', {
     prepare(world) {
-      for (const goodsId of [1001, 1002]) addLine(world, account, { goodsId, qty: 2 })
+      for (const goodsId of [1001, 1002]) addCartLine(world, account, { goodsId, qty: 2 })
       const ids = [materialListOf(world, account).lines[0]!.id]
       store.set('listedLines', { account: { userId: '600', identityType: '6' }, ids })
     },
@@ -272,7 +272,7 @@ test('a decoration company’s list loses exactly what a seller has ordered for 
     as: 'seller',
     extras: { customerId: 102, customerType: 'COMPANY' },
     prepare(world) {
-      for (const goodsId of [1001, 1002, 1003]) addLine(world, firm, { goodsId, qty: 2 })
+      for (const goodsId of [1001, 1002, 1003]) addCartLine(world, firm, { goodsId, qty: 2 })
       const [first, , third] = materialListOf(world, firm).lines
       store.set('doneOrderDeleteGoodsList', [first!.id, third!.id])
       store.set('auditNo', 'LD1')

@@ -5,7 +5,7 @@ import { signInAs } from '../../../test/sign-in'
 import { serveCustomer } from '@/core/user/staff'
 import { store } from '@/platform/store'
 import { sendEvent, topView } from '@/platform/views'
-import { addLine } from '../../../backend/cart/material-list'
+import { addCartLine } from '../../../backend/cart/material-list'
 
 const levellingTools = '/app/goods/gatchingArtifactType/goods/list'
 const filter = '/app/goods/filter'
@@ -95,8 +95,8 @@ test.each<[string, string, object | undefined, string, object, canOrder: boolean
 
 test('special supply has the prices of the member served, and goes into the own material list', async () => {
   const { last, list, world } = await openList('guide/rankList', 'seller', { rankCode: 'ZZZZZ' })
-  addLine(world, { userId: 600, identityType: 6 }, { goodsId: 1014, qty: 9 })
-  addLine(world, { userId: 100, identityType: 0 }, { goodsId: 1014, qty: 2 })
+  addCartLine(world, { userId: 600, identityType: 6 }, { goodsId: 1014, qty: 9 })
+  addCartLine(world, { userId: 100, identityType: 0 }, { goodsId: 1014, qty: 2 })
   serveCustomer({ ...member, cusName: '李业主', cusPhone: '', identityType: '6' })
   await vi.waitFor(() => expect(last('/app/goods/rank/list')).toMatchObject({ userId: '600', page: '1' }))
   expect((await list.findByRole<HTMLInputElement>('spinbutton')).value).toBe('2')

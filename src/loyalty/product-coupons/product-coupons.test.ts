@@ -1,7 +1,7 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { addLine, materialListOf } from '../../../backend/cart/material-list'
+import { addCartLine, materialListOf } from '../../../backend/cart/material-list'
 import {
   productCoupons,
   giveBackCoupons,
@@ -152,7 +152,7 @@ test('a transfer without an answer may have happened: the user goes on from what
   const list = await openCoupons()
   const answer = world.answer(transfer, { status: 504, delay: Infinity })
   await use(list, { 五合一: 4 })
-  addLine(world, member, { section: 'coupon', goodsId: 1001, couponId: 71, qty: 4 })
+  addCartLine(world, member, { section: 'coupon', goodsId: 1001, couponId: 71, qty: 4 })
   answer()
   await user.click(await screen.findByText('知道了'))
   await inView('cart')
