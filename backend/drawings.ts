@@ -68,10 +68,9 @@ function mainServerUrl(path: string) {
  */
 export const fullUrl = (address: string) => mainServerUrl(address.replace(/^.*\/servers\/main\//, ''))
 
-/** Adds the host to several URLs, which are separated by commas. */
 export const fullUrls = (addresses: string) => addresses.split(',').map(fullUrl).join()
 
-/** Returns the URL of a drawing that shows this text. The colour has six hexadecimal digits, without `#`. */
+/** The colour has six hexadecimal digits, without `#`. */
 export const drawingUrl = (shape: Shape, colour: string, text: string) =>
   mainServerUrl(`pictures/${shape}/${colour}/${encodeURIComponent(text)}.svg`)
 
@@ -82,7 +81,7 @@ export const goodsDocumentUrl = (sku: string) => mainServerUrl(`documents/${sku}
 
 const uploads = records(() => [] as File[])
 
-/** Saves a picture that a user uploads, and returns its URL. Refuses any other file. */
+/** Returns the URL of the picture. Refuses files that aren't pictures. */
 export const saveUploadedPicture = (world: World, file?: File) =>
   file?.type.startsWith('image/')
     ? mainServerUrl(`uploads/${uploads(world).push(file)}`)

@@ -33,7 +33,7 @@ export function changeRoughFields({ rough }: World, path: string, envelope: stri
   return JSON.stringify(answer)
 }
 
-/** Changes the field, and returns whether the answer contains it. */
+/** Returns whether the answer contains the field. */
 function changeField(
   value: unknown,
   [name = '', ...rest]: string[],

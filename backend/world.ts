@@ -8,7 +8,6 @@ import { changeRoughFields, type RoughField } from './rough'
 export interface World {
   /** The server's time. Tests can set it. */
   now: () => Date
-  /** Returns an id that no other record has. */
   nextId: () => number
   /** Every request so far, the oldest first. */
   log: LoggedRequest[]
@@ -20,7 +19,7 @@ export interface World {
   answer: (path: string, how: SpecialAnswer) => () => void
   /** Fields that are changed in all further answers, to test how the app copes. */
   rough: RoughField[]
-  /** The signed-in users, by their token. */
+  /** By token. */
   sessions: Map<string, Session>
   specialAnswers: Map<string, (SpecialAnswer & { released: Promise<void> })[]>
 }
@@ -83,16 +82,13 @@ export function records<T>(make: (world: World) => T): (world: World) => T {
   }
 }
 
-/** Returns the record with this id. Without one, refuses the request with the message `missing`. */
+/** Without such a record, refuses the request with the message `missing`. */
 export const findById = <T extends { id: Id }>(all: T[], id: Id | undefined, missing: string): T =>
   all.find(one => String(one.id) === String(id)) ?? refuse(missing)
 
 type Id = number | string
 
-/**
- * Returns whether a filter includes this value. The filter lists its choices with commas; an empty one includes
- * everything.
- */
+/** The filter lists its choices with commas. An empty filter includes everything. */
 export const matchesFilter = (filter = '', value: unknown) =>
   !filter || filter.split(',').includes(String(value))
 
@@ -118,7 +114,6 @@ export const serverTimeText = (world: World, hoursAgo = 0) =>
 export interface Call {
   world: World
   fields: Fields
-  /** The body of a request that sends JSON. */
   json: unknown
   /** Uploaded files by the name of their field. Further files of a field have a number behind the name: `file 1`. */
   files: Record<string, File>

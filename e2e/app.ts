@@ -89,7 +89,6 @@ export async function stablePlace(part: Locator) {
   return place
 }
 
-/** Opens a screen as a push message does. */
 export const openByPush = (page: Page, banner: string) =>
   page.evaluate(banner => dispatchEvent(new CustomEvent('push', { detail: { banner } })), banner)
 

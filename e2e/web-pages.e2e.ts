@@ -25,7 +25,6 @@ const pages: Record<string, { query?: string; shown: string }> = {
 }
 const plain = 'qdrOrderPayDone'
 
-/** Returns the query of a link to an order that can be paid. */
 function unpaidOrderQuery({ world }: Backend) {
   const { orderNumber: orderNo, creator } = orders(world).find(({ status }) => status === 'UNPAID')!
   return `?dataInfo=${JSON.stringify({ userId: creator.userId, userType: creator.identityType, orderNo })}`

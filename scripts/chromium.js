@@ -40,7 +40,7 @@ function installChromium() {
   else run('npx playwright-core install chromium')
 }
 
-/** Returns the path of a Chromium. Installs one if there is none. */
+/** Installs a Chromium if there is none. */
 export async function chromiumPath() {
   const found = await findChromium()
   if (found) return found

@@ -26,7 +26,7 @@ function run(name, command) {
   )
 }
 
-/** Runs tests, and returns how many have passed and failed. */
+/** Returns how many tests have passed and failed. */
 async function runTests(name, options, vitest = 'npx vitest') {
   const file = join(reports, `${name}.json`)
   await run(

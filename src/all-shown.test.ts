@@ -8,8 +8,8 @@ import { orders } from '../backend/orders/orders'
 import { inView, screen, waitUntilSettled, startTestApp } from '../test/app'
 import { openOrder } from '../test/order'
 
-// These tests switch on all hidden functions together. One day somebody will do this, and can't know what breaks then.
-// The tests also fail after an error in the console, and after a request that the server doesn't know.
+// Switches on all hidden functions together: one day somebody will do this. The tests also fail after an error in the
+// console, and after a request that the server doesn't know.
 
 type Switch = keyof typeof isShown
 

@@ -40,7 +40,6 @@ const never = new Promise<Response>(() => {})
 
 let mounted: VueApp | undefined
 
-/** The requests that the stand-in hasn't answered yet. */
 const pendingRequests = new Set<Request>()
 
 /**
@@ -151,7 +150,6 @@ export async function readAlert() {
 /** Brings the end of every list on the screen into sight, as after scrolling down. */
 export const scrollToEnd = () => Array.from(observed.values()).forEach(report => report())
 
-/** Scrolls down until something comes into sight. */
 export const scrollUntil = <T>(find: () => T) =>
   vi.waitFor(() => {
     scrollToEnd()

@@ -50,7 +50,7 @@ export function userActions(view: Awaited<ReturnType<App['open']>>, user: App['u
   return {
     tap,
     /** Taps a button and reads the toast. */
-    async read(text: string) {
+    async tapAndReadToast(text: string) {
       toasts.splice(0)
       await tap(text)
       return vi.waitFor(() => toasts[0]?.text ?? Promise.reject(new Error('No toast')))
@@ -60,14 +60,14 @@ export function userActions(view: Awaited<ReturnType<App['open']>>, user: App['u
       await user.click((await view.findAllByText('确认')).at(-1)!)
     },
     /** Chooses workers in the field with this placeholder. */
-    async staff(place: string, workers: string | string[], index = 0) {
+    async chooseWorkers(place: string, workers: string | string[], index = 0) {
       await user.click((await view.findAllByPlaceholderText(place))[index]!)
       const picker = await inView('qdrCommonView')
       for (const worker of [workers].flat()) await user.click(await picker.findByText(worker))
       await user.click(picker.getByText(/^确认/))
     },
     /** Answers the notice that has opened after a tap. */
-    async notice(answer: string) {
+    async answerNotice(answer: string) {
       await user.click(await (await inView('qdrCustomInputAlertView')).findByText(answer))
     },
   }

@@ -11,7 +11,6 @@ export function onPhone(platform: 'android' | 'ios' = 'android') {
 /** Returns the error with which a plugin refuses. Only errors on Android have a code. */
 export const pluginError = (message: string, code?: string) => Object.assign(new Error(message), { code })
 
-/** Hides the app, as when the user opens another one. */
 export const leaveApp = () => setHidden(true)
 export const comeBack = () => setHidden(false)
 
@@ -27,5 +26,4 @@ function setHidden(isHidden: boolean) {
   document.dispatchEvent(new Event('visibilitychange'))
 }
 
-/** Returns an answer that never comes. */
 export const noAnswer = <T>() => new Promise<T>(() => {})

@@ -50,7 +50,7 @@ const deliveryNewsOf = (world: World, session: Session) =>
     })
     .toSorted((one, other) => Date.parse(other.createTime) - Date.parse(one.createTime))
 
-/** The ids of the notices and delivery news that users have read, by user id. */
+/** The ids of the read messages, by user id. */
 const readIds = records(() => new Map<number, Set<number | string>>())
 const idsReadBy = (world: World, { userId }: Session) => {
   const known = readIds(world).get(userId) ?? new Set()

@@ -51,8 +51,7 @@ const isNameLocked = ({ customerUpdateReviewDO: last }: ProfileDetails, now: Dat
   return now < new Date(year + 1, monthValue - 1, dayOfMonth)
 }
 
-/** Sends a new name, nickname or picture to the company for approval. */
-function submitForReview(call: Call, person: Person) {
+function submitProfileForReview(call: Call, person: Person) {
   const { world, fields, files } = call
   const own = profileDetails(world, person.user)
   const { name = person.user.name, nikeName = own.nikeName } = fields
@@ -72,7 +71,7 @@ function submitForReview(call: Call, person: Person) {
   })
 }
 
-/** Gives the member another customer manager, and moves the member to this manager's store. */
+/** Also moves the member to the new manager's store. */
 function changeManager({ world, fields }: Call, { user }: Person) {
   if (Number(fields.salesConsultId) === user.salesConsultId) return
   if (!mayChooseManager(user)) refuse('您不能修改客户经理！')
@@ -132,7 +131,7 @@ export const main: Area = server => {
     { fields: [...person, 'name?', 'nikeName?', ...own], takes: 'upload' },
     call => {
       const changed = callerOf(call)
-      submitForReview(call, changed)
+      submitProfileForReview(call, changed)
       if (changed.user.type === undefined) changeManager(call, changed)
       const known = profileDetails(call.world, changed.user)
       const { IDNumber: idnumber, birthday, sex = known.sex } = call.fields

@@ -86,7 +86,7 @@ function address(
   return { id, deliveryName, deliveryPhone, ...area, detailedAddress, ...rest, isDefault: false }
 }
 
-/** Returns the addresses of a user, the newest first. */
+/** Returns the newest first. */
 export function addressesOf(world: World, userId: number | string) {
   const book = addressBooks(world).get(Number(userId)) ?? []
   addressBooks(world).set(Number(userId), book)

@@ -2,7 +2,7 @@ import type { ArrearsMember, ArrearsSeller, TotalField } from '../../src/arrears
 import { findCustomer, customerSeller } from '../customers/book'
 import { isStoreStaff } from '../cart/material-list'
 import { sum } from '../company/catalogue'
-import { companyOfManager } from '../company/decoration-companies'
+import { companyOfProjectManager } from '../company/decoration-companies'
 import { callerOf } from '../company/people'
 import type { Order } from '../orders/order'
 import { orders } from '../orders/orders'
@@ -19,7 +19,7 @@ export interface OrderAmount {
 
 /** Returns the buyer of an order: a decoration company, a member or an employee. */
 export function debtorOf(world: World, { creator, customer = creator }: Order) {
-  const company = companyOfManager(world, customer.userId)
+  const company = companyOfProjectManager(world, customer.userId)
   const { name, mobile } = personContact(world, customer)
   if (customer.identityType === 2 && company)
     return { customerId: company.storeId, customerType: 'XZ', customerName: company.storeName, phone: mobile }
@@ -32,13 +32,13 @@ export function debtorOf(world: World, { creator, customer = creator }: Order) {
  */
 export function sellerOfOrder(world: World, { creator }: Order) {
   const { userId, identityType } = creator
-  const ofFirm = companyOfManager(world, userId)?.employeeVOList[0]?.empId
+  const ofFirm = companyOfProjectManager(world, userId)?.employeeVOList[0]?.empId
   const empId =
     identityType === 6 ? findCustomer(world, userId, '6').empId : identityType === 2 ? ofFirm : userId
   return customerSeller(world, { empId })
 }
 
-/** Tells whether the caller is in charge of the order's customer. True for an employee's own order. */
+/** True for an employee's own order, too. */
 export function isOwnCustomer({ world, session }: Call, order: Order) {
   const { customerId, customerType } = debtorOf(world, order)
   return !customerType || findCustomer(world, customerId, customerType).empId === session.userId

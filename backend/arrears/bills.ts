@@ -20,8 +20,7 @@ import { dayText, isBetween, pageOf, refuse, type Area, type Call } from '../wor
 // The credit of franchise stores, their bills, and how these are repaid.
 
 /**
- * Returns the records that the caller may see. Store staff see those of their own store. Higher staff see those of
- * `storeId`, or of all stores if it is empty.
+ * Store staff see the records of their own store. Higher staff see those of `storeId`, or of all stores if it is empty.
  */
 function visibleRecords<One extends { storeId: number }>(call: Call, all: One[]) {
   const { user } = callerOf(call)
@@ -34,7 +33,7 @@ const findBill = (call: Call) =>
   visibleRecords(call, creditBills(call.world)).find(({ billNo }) => billNo === call.fields.billNo) ??
   refuse('账单不存在！')
 
-/** Returns the bill that the caller repays. Refuses a part of the amount, because a bill can only be repaid whole. */
+/** Refuses a part of the amount: a bill can only be repaid whole. */
 function findBillToRepay(call: Call) {
   const bill = findBill(call)
   if (!bill.currentUnpaidAmount) refuse('该账单已还清，请勿重复还款！')

@@ -26,7 +26,7 @@ import {
 /** A debt can be repaid only after the customer has the goods. */
 export const isRepayable = ({ status }: Order) => status === 'FINISHED' || status === 'CLOSED'
 
-/** Returns the debts that the caller may see. `info` searches names, phone numbers and order numbers. */
+/** `info` searches names, phone numbers and order numbers. */
 function visibleDebts(call: Call): OrderAmount[] {
   const { world, fields } = call
   const owed = ordersManagedBy(call).map(order => ({ order, amount: debtOf(order) }))

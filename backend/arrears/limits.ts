@@ -8,14 +8,14 @@ import { debtorOf, isOwnCustomer } from './accounts'
 
 // The credit limit of a customer manager.
 
-/** The codes of changes to the limit that belong to no order. All other changes belong to an order. */
+/** The codes of changes to the limit that belong to no order. */
 const adjustments: Partial<Record<BalanceChange['type'], string>> = {
   固定额度调整: 'FIXEDAMOUNT_ADJUSTMENT',
   临时额度调整: 'TEMPORARY_ADJUSTMENT',
   充值: 'ADMIN_RECHARGE',
 }
 
-/** Finds the order of a change. If a return caused the change, `number` is the number of the return. */
+/** If a return caused the change, `number` is the number of the return. */
 const findOrderOfChange = (world: World, number = '') =>
   findOrder(world, number.startsWith('TH') ? findReturn(world, number).orderNumber : number)
 

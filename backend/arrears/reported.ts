@@ -13,8 +13,8 @@ export const arrearsStates = { PENDING: '待审核', PASSED: '审核通过', REJ
 
 export type OrderWithShortfall = Order & Required<Pick<Order, 'handover' | 'shortfall'>>
 
-/** Returns the orders with a reported shortfall, the newest first. */
-const reported = (call: Call) =>
+/** Returns the newest first. */
+const ordersWithShortfall = (call: Call) =>
   ordersManagedBy(call)
     .filter((order): order is OrderWithShortfall => Boolean(order.shortfall))
     .toSorted((one, other) => other.handover.time - one.handover.time)
@@ -53,7 +53,7 @@ function decideOnShortfall({ world }: Call, order: OrderWithShortfall, isPassed:
 export const main: Area = server => {
   const person = ['userId', 'identityType']
   const list = (isWanted: (state: OrderWithShortfall['shortfall']['state']) => boolean) => (call: Call) => {
-    const found = reported(call).filter(({ shortfall }) => isWanted(shortfall.state))
+    const found = ordersWithShortfall(call).filter(({ shortfall }) => isWanted(shortfall.state))
     return pageOf(
       found.map(order => reportedArrears(call, order)),
       call.fields,
@@ -77,7 +77,7 @@ export const main: Area = server => {
     { fields: [...person, 'arrearsAuditId', 'result'] },
     call => {
       const { arrearsAuditId, result } = call.fields
-      const order = reported(call).find(({ shortfall }) => shortfall.id === Number(arrearsAuditId))
+      const order = ordersWithShortfall(call).find(({ shortfall }) => shortfall.id === Number(arrearsAuditId))
       decideOnShortfall(call, order ?? refuse('欠款申请不存在！'), result === 'true')
     },
   )

@@ -21,7 +21,7 @@ interface RequisitionDesign {
   storeId: number
 }
 
-/** The designs for requisitions of franchise stores. Each has the number of its requisition. */
+/** Each design has the number of its requisition. */
 export const requisitionDesigns = records(world =>
   Array.from({ length: 12 }, (_, index): RequisitionDesign => {
     const placedAt = world.now().getTime() - (index * 30 + 8) * hour
@@ -35,7 +35,7 @@ export const requisitionDesigns = records(world =>
   }),
 )
 
-/** Returns when the store can collect the goods of its requisition, in milliseconds. */
+/** Returns when the store can collect the goods, in milliseconds. */
 export const requisitionReadyTime = ({ placedAt }: { placedAt: number }) => placedAt + 72 * hour
 
 const storeNames = (storeId: number) => {
@@ -43,7 +43,7 @@ const storeNames = (storeId: number) => {
   return { storeName: name, structureName: findBranchCompany(company).name }
 }
 
-/** Returns all designs as the list sends them, the newest first. */
+/** Returns the newest first. */
 function listedDesigns({ world, session }: Call) {
   const channel = people(world).find(({ account }) => account === 'channel')!.user
   const retail = artOrders(world).flatMap(order => {

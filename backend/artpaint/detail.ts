@@ -11,7 +11,7 @@ import type { OrderBill, OrderDetail, OrderSurcharge } from '../../src/orders/de
 import type { OrderedLine } from '../../src/orders/goods-lines'
 import { sum } from '../company/catalogue'
 import { findBranchCompany, cities, findStore } from '../company/company'
-import { companyOfManager } from '../company/decoration-companies'
+import { companyOfProjectManager } from '../company/decoration-companies'
 import { artLines, isDesignFee } from '../company/effects'
 import type { Order } from '../orders/order'
 import { findUser } from '../company/people'
@@ -34,7 +34,8 @@ const timeOf = (milliseconds?: number) => (milliseconds ? momentText(millisecond
  */
 export function artOrderSeller(world: World, { creator }: ArtOrder) {
   const { empId, empName, empPhone } =
-    companyOfManager(world, creator.userId)?.employeeVOList.find(({ id }) => id === creator.userId) ?? {}
+    companyOfProjectManager(world, creator.userId)?.employeeVOList.find(({ id }) => id === creator.userId) ??
+    {}
   if (creator.identityType === 2) return { userId: empId, name: empName, mobile: empPhone }
   return findUser(world, creator)?.user
 }
@@ -47,7 +48,7 @@ export function artCustomerFields(
   world: World,
   { customer: { userId, identityType } }: Pick<ArtOrder, 'customer'>,
 ) {
-  const firm = identityType === 2 ? companyOfManager(world, userId) : undefined
+  const firm = identityType === 2 ? companyOfProjectManager(world, userId) : undefined
   const manager = firm?.employeeVOList.find(({ id }) => id === userId)
   const one = findIndividualCustomer(world, userId)
   const cusType = firm
@@ -72,7 +73,6 @@ export function artCustomerFields(
   } as const satisfies Partial<ArtPaintOrder>
 }
 
-/** Returns the owner and the address of the walls. */
 export const siteFields = ({ site }: Pick<ArtOrder, 'site'>) =>
   ({
     ownerName: site.ownerName,
@@ -91,15 +91,13 @@ const repairDispatches: DispatchKind[] = ['REPAIR_WORKER', 'CHANGE_REPAIR_WORKER
 
 type Dispatched = Pick<ArtOrder, 'records'>
 
-/** Returns the last dispatch of workers for a product line. It replaces the earlier ones. */
+/** The last dispatch replaces the earlier ones. */
 export const lastDispatch = ({ records }: Dispatched, line: ArtLine, kinds: DispatchKind[]) =>
   records.find(({ companyFlag, fwDispatchType }) => companyFlag === line && kinds.includes(fwDispatchType))
 
-/** Returns the ids of the workers whom a work record names. */
 export const dispatchedWorkerIds = ({ constructorIds = '' }: Pick<DispatchRecord, 'constructorIds'>) =>
   String(constructorIds).split(',').filter(Boolean).map(Number)
 
-/** Returns the ids of the workers who were last sent for a product line. */
 export const currentWorkerIds = (order: Dispatched, line: ArtLine) =>
   dispatchedWorkerIds(
     lastDispatch(order, line, [...inspectionDispatches, ...workDispatches, ...repairDispatches]) ?? {},
@@ -207,7 +205,7 @@ function artOrderDetail(world: World, order: ArtOrder, session: Session): ArtPai
   }
 }
 
-/** Returns the bill of an art-paint payment. It covers the whole order, not only this payment. */
+/** Covers the whole order, not only this payment. */
 export function artPaymentBill(world: World, { artPayment }: Order): OrderBill {
   if (!artPayment) return {}
   const order = findArtOrder(world, artPayment.fwOrderNo)

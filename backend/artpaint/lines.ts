@@ -54,7 +54,7 @@ const toTrialLine = ({ gid, baseInspectAcreage, ...line }: ArtOrderLine): TrialL
   materialQty: baseInspectAcreage,
 })
 
-/** Calculates the cost of order lines. Small walls are charged for more than their area. */
+/** Small walls are charged for more than their area. */
 export function costOfLines(world: World, account: Session, lines: ArtOrderLine[]) {
   const deposits = lines.filter(({ sku }) => sku === intentDeposit.sku)
   const effects = lines.filter(line => !deposits.includes(line))
@@ -101,7 +101,7 @@ export const surchargeTotal = ({ surcharges }: { surcharges: ArtSurcharge[] }) =
 export const couponValues = (world: World, { couponIds }: ArtOrder) =>
   couponReductions(findCouponsById(world, couponIds))
 
-/** Returns the price of a whole order, including surcharges and coupons. */
+/** Includes surcharges and coupons. */
 export function artOrderPrice(world: World, order: ArtOrder) {
   const { goods, topUp } = couponValues(world, order)
   return sum([

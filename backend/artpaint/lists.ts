@@ -29,7 +29,6 @@ import { artRightsOf } from './rights'
 
 const dayOf = (milliseconds?: number) => (milliseconds ? dayText(milliseconds) : undefined)
 
-/** Returns an order as the lists send it. */
 export function listedArtOrder({ world, session }: Call, order: ArtOrder): ListedArtOrder {
   const { customer, lines, records } = order
   const isMember = customer.identityType === 6
@@ -111,7 +110,7 @@ function isInTab(world: World, order: ArtOrder, tab: string) {
 /** Only the tabs of all orders and of closed orders can be limited to a period. */
 const hasPeriod = (tab?: string) => tab === '-1' || tab === 'CLOSURE'
 
-/** Returns whether the search finds the order: by its number, address, store, customer manager or customer. */
+/** Searches numbers, addresses, stores, customer managers and customers. */
 function matchesSearch({ world, fields }: Call, order: ArtOrder, number = '') {
   const { customerName, customerPhone } = artCustomerFields(world, order)
   const numbers = [number, order.number, order.payments[0]?.orderNumber]
@@ -149,7 +148,7 @@ function countOrders(call: Call) {
   }))
 }
 
-/** Lists repairs. Workers see the repairs to which they were sent, not those of the orders on which they worked. */
+/** Workers see the repairs to which they were sent, not those of the orders on which they worked. */
 function listRepairs(call: Call) {
   const { world, session, fields } = call
   const { type, statusDesc } = fields

@@ -22,7 +22,7 @@ export interface WorkerClockIn {
   signinPosition: string
   /** The worker's remarks. For a report: its contents as JSON. */
   remarks: string
-  /** The URLs of the photos, separated by commas. */
+  /** URLs, separated by commas. */
   signinImgUrl: string
 }
 
@@ -66,7 +66,7 @@ export interface ArtOrder extends Pick<
   /** The oldest first. */
   payments: Order[]
   couponIds: number[]
-  /** The ids of the dispatchers who are in charge of this order. Missing if all dispatchers are. */
+  /** The ids of the dispatchers in charge. Missing if all dispatchers are. */
   dispatchers?: number[]
   requisitions?: ArtRequisition[]
   /** Everyone who sees this order in the schedule may open it. */

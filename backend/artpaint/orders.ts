@@ -6,13 +6,13 @@ import type { ArtOrder } from './order'
 
 // The art-paint orders, and how payments change their status.
 
-/** All art-paint orders, the newest first. */
+/** The newest first. */
 export const artOrders = records(exampleArtOrders)
 
 export const findArtOrder = (world: World, number?: string) =>
   artOrders(world).find(one => one.number === number) ?? refuse('效果订单不存在！')
 
-/** Returns the art-paint order to which a payment belongs. `orderNumber` is the number of the payment. */
+/** `orderNumber` is the number of the payment. */
 export const artOrderOfPayment = (world: World, orderNumber?: string) =>
   artOrders(world).find(({ payments }) => payments.some(one => one.orderNumber === orderNumber)) ??
   refuse('效果订单不存在！')

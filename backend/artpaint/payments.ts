@@ -73,7 +73,7 @@ interface NewPayment {
   leftTo?: ArtPayment['leftTo']
 }
 
-/** Adds a payment to an art-paint order. In the lists of orders, the payment is an order of its own. */
+/** In the lists of orders, the payment is an order of its own. */
 export function addArtPayment(
   { world, session, fields }: Call,
   order: ArtOrder,

@@ -33,12 +33,13 @@ import {
 
 // Payments of art paint that customer managers have left to finance, or to the boss of a franchise store.
 
-/** Returns whether this person is the boss of the franchise store that sells the order. */
-const isBoss = ({ user }: Person, { storeId }: ArtOrder) =>
+const isBossOfSellingStore = ({ user }: Person, { storeId }: ArtOrder) =>
   user.sellerType === 'SUPERVISOR' && user.storeId === storeId && Boolean(dealerPayer(storeId))
 
 const mayOpenPayment = (person: Person, order: ArtOrder) =>
-  isFinanceManager(person) || isBoss(person, order) || order.creator.userId === person.user.userId
+  isFinanceManager(person) ||
+  isBossOfSellingStore(person, order) ||
+  order.creator.userId === person.user.userId
 
 // List of payments
 
@@ -209,7 +210,6 @@ function repairDetail(call: Call): PaymentRecord {
 // At stores with dealer prices, the customer pays the dealer, and the dealer pays the company. Payments that were left
 // to finance or the boss come from the dealer, all others from the customer.
 
-/** Returns what was received for a payment, with all details. */
 const receivedAmounts = ({ payments, artPayment }: Order) =>
   payments.map(({ time, amount, payType, receipt }) => {
     const about: PastPayment = { fwPayType: artPayment!.kind, payTypeDesc: payTypeNames[payType], ...receipt }
@@ -332,7 +332,8 @@ function receivePayment(call: Call) {
 /** Returns the open payment that was left to this boss, or refuses the request. */
 function findBossPayment(call: Call) {
   const found = findLeftPayment(call.world, call.fields.orderNumber)
-  if (found.left.leftTo !== 'ONLINE' || !isBoss(callerOf(call), found.order)) refuse('您没有付款权限！')
+  if (found.left.leftTo !== 'ONLINE' || !isBossOfSellingStore(callerOf(call), found.order))
+    refuse('您没有付款权限！')
   return found.payment.status === 'UNPAID' ? found : refuse('该款项已处理，请刷新查看！')
 }
 
@@ -363,7 +364,7 @@ function completeWithoutPayment(call: Call) {
   markPaidByBoss(call, payment)
 }
 
-/** Refunds the order's payments. The money goes back to where it came from. */
+/** The money goes back to where it came from. */
 function refundByBoss(call: Call) {
   const { order, payment } = findBossPayment(call)
   if (payment.total >= 0) refuse('该款项不能退款！')
@@ -372,7 +373,7 @@ function refundByBoss(call: Call) {
   markPaidByBoss(call, payment)
 }
 
-/** Cancels a payment that was left to finance or the boss. The customer manager can then create it again. */
+/** The customer manager can then create the payment again. */
 function cancelLeftPayment(call: Call) {
   const { world, fields } = call
   const { order, payment, left } = findLeftPayment(world, fields.orderNumber)

@@ -62,7 +62,7 @@ const exampleRepairs: [RepairStatus, paid: number, line?: ArtLine, creator?: num
   ['FINISHED', 300, 'SN'],
 ]
 
-/** All repairs, the newest first. */
+/** The newest first. */
 export const repairs = records((world): Repair[] => {
   const begin = world.now().getTime()
   const record = (

@@ -2,7 +2,7 @@ import type { PaidRepair } from '../../src/artpaint/finance/payment'
 import type { Repair as SentRepair, RepairPayment, RepairRecord } from '../../src/artpaint/repair/repair'
 import { balanceOf, preparePaymentFromBalance, type StoredPayment } from '../wallet/balances'
 import { sum } from '../company/catalogue'
-import { companyOfManager } from '../company/decoration-companies'
+import { companyOfProjectManager } from '../company/decoration-companies'
 import { personContact } from '../orders/records'
 import { newNumber } from '../numbers'
 import { addPaymentPaths } from '../payment/phone-payments'
@@ -59,7 +59,7 @@ function detail({ world, fields }: Call): SentRepair {
   const repair = findRepair(world, fields.repairOrderNo)
   const { order, creator } = repair
   const { userId } = order.customer
-  const firm = companyOfManager(world, userId)
+  const firm = companyOfProjectManager(world, userId)
   return {
     fwRepairInfoDO: repairRecord(world, repair),
     repairConstructInfoDOList: repair.lines,

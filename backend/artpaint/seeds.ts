@@ -83,7 +83,7 @@ const leftToFinance = (kind: PaymentKind, status?: 'FINISHED' | 'CANCELED') => (
   status,
 })
 
-/** Each example order: the seller, the customer, the status, the walls, and further facts. */
+/** Each example order begins with its seller and its customer. */
 const exampleOrders: [Session, Session, ArtOrderStatus, Wall[], ExampleFacts?][] = [
   [seller, woman, 'DISTRIBUTION', [livingRoom]],
   [seller, woman, 'DISTRIBUTION', [livingRoom, mural]],
@@ -319,7 +319,6 @@ function examplePayment(
   }
 }
 
-/** Returns the proof that the customer has transferred the money. */
 const transferProof = (time: number) => ({
   voucherPicture: drawingUrl('card', '3c6e8f', '转账凭证'),
   transferTime: dayText(time),

@@ -7,7 +7,7 @@ import { balanceOf } from '../wallet/balances'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
 import { findStore } from '../company/company'
 import { buyerOf, checkCoupons, findCouponsById, unusedCoupons } from '../loyalty/coupons'
-import { companyOfManager } from '../company/decoration-companies'
+import { companyOfProjectManager } from '../company/decoration-companies'
 import { intentDeposit, isArtLine, isDesignFee, lineTraits } from '../company/effects'
 import { storeIdOf } from '../cart/material-list'
 import { checkSampleBoard } from '../proofing/records'
@@ -214,7 +214,7 @@ function availableBalances(call: Call, account: Session): SentSettlement {
   const { world } = call
   const { user } = callerOf(call)
   const firm =
-    companyOfManager(world, account.userId)?.storeId ??
+    companyOfProjectManager(world, account.userId)?.storeId ??
     (account.identityType === 2 ? storeIdOf(world, account) : 0)
   const rebate = firm && balanceOf(world, `rebate ${firm}`)
   return {
@@ -231,7 +231,6 @@ function availableBalances(call: Call, account: Session): SentSettlement {
 /** Dealers pay 70 % of a price. */
 export const dealerShare = 0.7
 
-/** Returns the amounts that are due now, if the order uses these coupons. */
 export function amountsDue(call: Call, order: ArtOrder, couponIds = order.couponIds) {
   const { world } = call
   const cost = costOfLines(world, priceAccount(order), order.lines)

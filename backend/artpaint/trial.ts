@@ -34,7 +34,7 @@ type OrderLineField =
   | 'categoryId'
   | 'priceType'
 
-/** Returns an effect as a store lists it. A mural has one entry for each colour scheme. */
+/** A mural has one entry for each colour scheme. */
 export function effectFields({ id, line, styles, ...effect }: WallEffect, storeId?: number | string) {
   const price = (amount?: number) => amount && yuan(amount * priceFactor(storeId))
   const fields = {
@@ -138,9 +138,7 @@ const chargeGroup = ({ line, level, sku }: WallEffect) => {
   return level ? 'TOTAL1' : line
 }
 
-/**
- * Calculates the price of effects for an account, including what small walls cost in addition. An order costs the same.
- */
+/** Includes what small walls cost in addition. An order costs the same. */
 export function calculateEffectPrices(world: World, account: UserKey, sent: TrialLine[]): Trial {
   const store = findStore(storeIdOf(world, account) ?? '')
   const priced = sent.map(line => {

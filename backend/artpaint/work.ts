@@ -53,9 +53,7 @@ const dispatchFields =
   'companyFlag fwOrderNo fwDispatchType remark baseInspectTime constructTime finish constructorIds constructorNames ' +
   'constructorPhones workerGroupId workerGroupName'
 
-/** An order can be repaired in these statuses. */
 const repairableStatuses = ['COMPLETED', 'FINISHED']
-// The statuses of an order in which each kind of dispatch is possible.
 const dispatchableStatuses: Partial<Record<DispatchKind, string[]>> = {
   DISTRIBUTION: ['DISTRIBUTION'],
   CHANGE_DISTRIBUTION: ['PENDING_INSPECTION'],
@@ -122,7 +120,6 @@ export interface Work {
   constructionEmpPhones: string
 }
 
-/** Returns the fields of a work record that name the workers, the last day and the remark. */
 export const workRecordFields = (work: Work) => ({
   companyFlag: work.companyFlag,
   workerGroupId: work.workerGroupId,

@@ -1,6 +1,6 @@
 import type { ListedLine, MaterialList as SentList } from '../../src/buying/server-list'
 import { findGoods, findSku, goodsFields, type Goods } from '../company/catalogue'
-import { companyOfManager } from '../company/decoration-companies'
+import { companyOfProjectManager } from '../company/decoration-companies'
 import { findUser } from '../company/people'
 import { findById, records, refuse, type Area, type Call, type World } from '../world'
 import { exampleCarts, mixedExampleCart } from './mixed-lists'
@@ -68,7 +68,7 @@ const findGoodsLine = (world: World, account: UserKey, goodsId: number) =>
 export const quantityInCart = (world: World, account: UserKey, goodsId: number) =>
   findGoodsLine(world, account, goodsId)?.qty ?? 0
 
-/** Adds a line to a user's list. If the list has the same goods from the same source, their quantity grows instead. */
+/** If the list has the same goods from the same source, their quantity grows instead. */
 export function addCartLine(
   world: World,
   account: UserKey,
@@ -113,9 +113,9 @@ export function cartAccount({ session, fields }: Pick<Call, 'session' | 'fields'
   return isOwn || isServed ? { userId, identityType } : refuse('无权操作他人的下料清单')
 }
 
-/** Returns the store to which a user belongs, and whose prices the user pays. */
+/** The user pays the prices of this store. */
 export const storeIdOf = (world: World, { userId = '', identityType = '' }: UserKey) =>
-  findUser(world, { userId, identityType })?.user.storeId ?? companyOfManager(world, userId)?.storeId
+  findUser(world, { userId, identityType })?.user.storeId ?? companyOfProjectManager(world, userId)?.storeId
 
 export function parseQuantity(text: unknown) {
   const qty = Number(text)
@@ -191,7 +191,11 @@ export const main: Area = server => {
 
   server.route('/app/materialList/goods/delete', { fields: [...own, 'goodsIdArray'] }, call => {
     const goods = findGoods(call.world, call.fields.goodsIdArray)
-    removeCartLines(call.world, cartAccount(call), line => line.goodsId === goods.id && line.section !== 'coupon')
+    removeCartLines(
+      call.world,
+      cartAccount(call),
+      line => line.goodsId === goods.id && line.section !== 'coupon',
+    )
   })
 
   server.route('/app/materialList/delete', { fields: [...own, 'materialListIds'] }, call => {

@@ -42,7 +42,7 @@ function readOrder({ fields }: Call) {
 
 type ConfirmedOrder = ReturnType<typeof readOrder>
 
-/** Returns the gifts that the customer has chosen, as order lines with the price 0. */
+/** Returns order lines with the price 0. */
 function chosenGifts(world: World, promotions: OrderPromotion[]): PricedOrderLine[] {
   const chosen = promotions.flatMap(({ presentInfo = [] }) => presentInfo)
   const goodsList = chosen.map(({ id = '', qty = '' }) => ({ id, qty }))
@@ -170,7 +170,7 @@ function createConfirmedOrder(
   return order
 }
 
-/** Returns the reply to a new order. If something is left to pay, the app opens the payment. */
+/** If something is left to pay, the app opens the payment. */
 export const createdOrderReply = (
   call: Call,
   { orderNumber, amountPayable, status, delivery, customer }: Order,

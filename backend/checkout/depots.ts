@@ -42,7 +42,7 @@ export const depots: Depot[] = [
   { ...depot(2201, '西安中心仓', '陕西省-西安市-雁塔区-科技路77号'), counties: ['雁塔区'], isCentral: true },
 ]
 
-/** Returns the warehouse with this number. Without a number, it is the central warehouse in Chengdu. */
+/** Without a number, returns the central warehouse in Chengdu. */
 export const findDepot = (number?: number | string) =>
   depots.find(({ wareHouseNo }) => wareHouseNo === Number(number)) ?? depots[0]!
 

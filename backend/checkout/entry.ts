@@ -8,7 +8,7 @@ import { findGoods, goodsFields, types, yuan } from '../company/catalogue'
 import { coinBalance } from '../loyalty/coins'
 import { findStore } from '../company/company'
 import { buyerOf, checkCoupons, unusedCoupons } from '../loyalty/coupons'
-import { companyOfManager } from '../company/decoration-companies'
+import { companyOfProjectManager } from '../company/decoration-companies'
 import { isStoreStaff, storeIdOf } from '../cart/material-list'
 import { callerOf } from '../company/people'
 import { findIndividualCustomer } from '../customers/book'
@@ -48,7 +48,7 @@ const hasReducedPrices = (storeId?: number) =>
  * Returns the store whose prices an order has: the decoration company for which the order is, or the caller's store.
  */
 export const orderPriceStoreId = (world: World, session: Session, customerId?: number | string) =>
-  (customerId && companyOfManager(world, customerId)?.storeId) || storeIdOf(world, session)
+  (customerId && companyOfProjectManager(world, customerId)?.storeId) || storeIdOf(world, session)
 
 /** Returns the lines of an order with their prices, for the checkout and for the new order. */
 export function pricedLines(
@@ -105,7 +105,6 @@ function customerFields(world: World, { customerId }: CheckoutRequest): Checkout
   }
 }
 
-/** Returns the ways of delivery that the caller can choose. */
 export const deliveryTypesFor = (call: Call) => [
   'HOUSE_DELIVERY',
   'SELF_TAKE',
@@ -121,7 +120,7 @@ export function balancesFor(call: Call, customerId: number | string, amount: num
   const { user } = callerOf(call)
   const isFirm = session.identityType === 2
   const storeId = storeIdOf(world, session) ?? 0
-  const firm = isFirm ? storeId : companyOfManager(world, customerId)?.storeId
+  const firm = isFirm ? storeId : companyOfProjectManager(world, customerId)?.storeId
   const rebate = firm && balanceOf(world, `rebate ${firm}`)
   return {
     preDeposit: balanceOf(world, `member ${user.userId}`),
@@ -135,7 +134,7 @@ export function balancesFor(call: Call, customerId: number | string, amount: num
   } satisfies CheckoutOrder
 }
 
-/** Returns how much coins take off an amount. Ten coins are worth 1 yuan. */
+/** Ten coins are worth 1 yuan. */
 export const coinsWorth = (coins: number, amount: number) => Math.min(yuan(coins / 10), Math.max(0, amount))
 
 /** Returns the user's coins, and how much they take off an order. */

@@ -18,7 +18,7 @@ const basicFreight = 30
 const farCounties = ['双流区', '新都区', '龙泉驿区']
 const closedCounty = '青羊区'
 
-/** The names of freight costs on the bill of an order, by code. */
+/** By code, as bills show them. */
 export const freightNames: Partial<Record<string, string>> = {
   BASIC_FREIGHT: '基础运费',
   REMOTE_FREIGHT: '远程费',

@@ -5,7 +5,7 @@ import { catalogue, goodsFields, type Goods } from './catalogue'
 
 // Activities for which customers pay in advance (专款专用). This money pays only for the goods of the activity.
 
-/** Returns whether goods belong to an activity. Only money that was paid for the activity can pay for them. */
+/** Returns whether only money that was paid for an activity can pay for these goods. */
 export const isEarmarked = ({ type }: Goods) => type === '真石漆'
 
 export const activities = (world: World) => {

@@ -1,6 +1,12 @@
 import type { PricedGoods } from '../../src/checkout/priced-order'
 import type { Audit, AuditStatus, ListedAudit } from '../../src/company/audits/audits'
-import { addCartLine, materialListOf, parseQuantity, storeIdOf, removeOrderedGoods } from '../cart/material-list'
+import {
+  addCartLine,
+  materialListOf,
+  parseQuantity,
+  storeIdOf,
+  removeOrderedGoods,
+} from '../cart/material-list'
 import { goodsCost, goodsCount, pricedLines } from '../checkout/entry'
 import { newNumber } from '../numbers'
 import {
@@ -65,7 +71,7 @@ const exampleLists: [
   [3, 220, { 1003: 2 }, site],
 ]
 
-/** All lists that were sent, the newest first. */
+/** The newest first. */
 const sentLists = records(world =>
   exampleLists.map(([status, hoursAgo, quantities, facts, more]) => {
     const goods = Object.entries(quantities).map(([id, qty]) => ({ id, qty }))
@@ -139,7 +145,7 @@ function findPending(call: Call) {
 const mustHaveRole = ({ session }: Call, identityType: number) =>
   session.identityType === identityType || refuse('您没有权限处理该料单！')
 
-/** Refuses the request if the project manager's shopping cart still has an approved list. It can hold only one. */
+/** The project manager's shopping cart can hold only one approved list. */
 const checkCartHasRoom = ({ world, session }: Call) =>
   materialListOf(world, session).lines.some(({ section }) => section === 'audited') &&
   refuse('下料清单中还有已审核的料单，请先下单或删除！')

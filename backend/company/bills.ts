@@ -76,7 +76,7 @@ const idOf = (number: string) => Number(number.slice(-8))
 
 const hour = 3_600_000
 
-/** All repayments, the newest first. The example data has one, for everything that was bought long ago. */
+/** The newest first. The example data has one repayment, for everything that was bought long ago. */
 const repayments = records((world): Repayment[] => {
   const firm = 30002
   const now = world.now().getTime()
@@ -162,7 +162,7 @@ const findPast = (call: Call) =>
   pastBills(call.world, callerFirm(call)).find(({ billNo }) => billNo === call.fields.billNo) ??
   refuse('账单不存在！')
 
-/** Returns the bill lines that the user wants to repay. Refuses lines that are already repaid. */
+/** Refuses lines that are already repaid. */
 function chosenLines(call: Call) {
   const firm = callerFirm(call)
   const chosen = JSON.parse(call.fields.orderDetails!) as BillLine[]
@@ -182,7 +182,7 @@ function settle(world: World, { firm, lines, total }: Chosen) {
   changeBalance(world, `fund ${firm}`, totalCredit(lines), { type: '账单还款', orderNumber: billNo })
 }
 
-/** Repayments that the user pays online, by their number. */
+/** By the number of the repayment. */
 const onlineRepayments = records(() => new Map<string, Chosen>())
 
 /**

@@ -371,11 +371,11 @@ export const findSku = (world: World, sku?: string) =>
 /** Rounds an amount in yuan to whole fen. */
 export const yuan = (amount: number) => Math.round(amount * 100) / 100
 
-/** Adds up amounts. Missing amounts count as 0. */
+/** Missing amounts count as 0. */
 export const sum = (amounts: Amount[]) =>
   yuan(amounts.reduce<number>((total, amount) => total + (Number(amount) || 0), 0))
 
-/** Returns the price of goods in a store. Decoration companies pay 5 % less, stores outside Chengdu 2 % more. */
+/** Decoration companies pay 5 % less, stores outside Chengdu 2 % more. */
 export function storePrice({ price }: Goods, storeId?: number | string) {
   if (!storeId) return price
   const { type, company } = findStore(storeId) ?? refuse('门店不存在')
@@ -403,7 +403,7 @@ type GoodsFacts = Pick<
   Pick<OfferedGift, Named | 'skuName'> &
   Pick<PromotionGoods, Named | 'goodsName'>
 
-/** Returns the fields that every record of goods has, with the price in this store. */
+/** Includes the price in this store. */
 export function goodsFields(goods: Goods, storeId?: number | string) {
   const { unit, shape } = types[goods.type]
   const price = storePrice(goods, storeId)

@@ -36,7 +36,7 @@ export interface Store {
   id: number
   name: string
   type: StoreType
-  /** The branch company to which the store belongs. */
+  /** The branch company. */
   company: CompanyCode
   address: string
   phone: string

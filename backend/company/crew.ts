@@ -7,7 +7,7 @@ import { addOrderPlacer, callerOf, people } from './people'
 
 // The workers of decoration companies, and the people who were invited to order for small ones.
 
-/** Workers without an account, by the id of their company. */
+/** By the id of their company. */
 const workersWithoutAccount: Record<number, string[]> = {
   30001: [
     '何木工',

@@ -38,8 +38,7 @@ function decorationCompany(world: World, { id: storeId, name: storeName, pays }:
   } satisfies Omit<DecorationCompany, 'fitCompayType'> & { fitCompayType?: Store['pays'] }
 }
 
-/** Returns the decoration company for which a project manager works. */
-export const companyOfManager = (world: World, managerId: number | string) =>
+export const companyOfProjectManager = (world: World, managerId: number | string) =>
   decorationCompanies(world).find(({ employeeVOList }) =>
     employeeVOList.some(({ id }) => id === Number(managerId)),
   )

@@ -7,7 +7,7 @@ import { companyFields, storeFields, findStore } from './company'
 // Everyone who can sign in. Staff have an account name, members only their phone; the password of all is demo1234.
 
 export interface Person {
-  /** The user's record, as the login returns it. */
+  /** As the login returns it. */
   user: User
   /** The staff account's name. */
   account?: string
@@ -271,7 +271,6 @@ export const main: Area = server => {
   })
 }
 
-/** Returns the person with this user id and role, or undefined. */
 export const findUser = (
   world: World,
   { userId, identityType }: Record<'userId' | 'identityType', number | string>,
@@ -280,7 +279,6 @@ export const findUser = (
     ({ user }) => user.userId === Number(userId) && (user.type ?? 6) === Number(identityType),
   )
 
-/** Returns the person who has sent the request. */
 export const callerOf = ({ world, session }: Call) =>
   people(world).find(({ openId, user }) => user.userId === 1 && openId === session.openId) ??
   findUser(world, session) ??

@@ -83,7 +83,7 @@ export const places: Place[] = districts.flatMap(area => {
 export const fullAddress = ({ province, city, county, address }: Place) =>
   (province === city ? '' : province) + city + county + address
 
-/** Returns the places that match a search by kind, name or address. */
+/** Searches kinds, names and addresses. */
 export const findPlaces = (words: string) =>
   places.filter(
     place =>
@@ -96,7 +96,7 @@ export function findPlaceInText(text: string) {
   return inDistrict.find(({ address }) => text.includes(address)) ?? inDistrict[0]
 }
 
-/** Returns all places, the nearest first. `point` has a longitude and a latitude, such as "104.06,30.57". */
+/** Returns the nearest first. `point` has a longitude and a latitude, such as "104.06,30.57". */
 export function placesByDistance(point: string) {
   const [longitude = 0, latitude = 0] = point.split(',').map(Number)
   // Refuses a request that mixes up longitude and latitude: its point is outside China.

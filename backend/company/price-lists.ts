@@ -10,10 +10,7 @@ import { callerOf } from './people'
  */
 const handsOutGoods = (id: number, type: StoreType) => type !== 'ZY' || id === 300
 
-/**
- * Returns the branch companies that a user may see. Region managers and staff of the whole company see all branches in
- * their city, other users only their own.
- */
+/** Region managers and staff of the whole company see all branches in their city, other users only their own. */
 export function visibleBranchCompanies(user: User) {
   const seesCity = user.postType === 'FUNCTIONAL_POSITION' || user.postType === 'MANAGEMENT_POST'
   return companies.filter(({ number, cityId }) =>

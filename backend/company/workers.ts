@@ -6,7 +6,7 @@ import { people } from './people'
 
 // The workers and dispatchers for art-paint orders.
 
-/** Returns the dispatchers, who send workers to orders. Not all of them have an account. */
+/** Not all dispatchers have an account. */
 export const dispatchers = (world: World) => [
   ...people(world)
     .filter(({ user }) => user.positionType === 'JFZX_DDY')
@@ -35,7 +35,7 @@ const worker = (id: number, name: string, workerGroupId: number, groupLeader = f
   groupLeader,
 })
 
-/** All workers for art paint. The first two have an account. */
+/** The first two have an account. */
 export const artWorkers: (ArtWorker & { id: number })[] = [
   worker(121, '方师傅', 51, true),
   worker(122, '柳画师', 52, true),
@@ -47,7 +47,7 @@ export const artWorkers: (ArtWorker & { id: number })[] = [
 export const workersForLine = (line: ArtLine) =>
   artWorkers.filter(({ id }) => workerIdsByLine[line].includes(id))
 
-/** Returns the fields by which a work record names its workers. The group is that of the first worker. */
+/** Names the group of the first worker. */
 export function recordedWorkerFields(...workers: ArtWorker[]) {
   const [{ workerGroupId, workerGroupName } = {}] = workers
   return {

@@ -14,7 +14,6 @@ export async function drawQrCode(text: string) {
   return renderToString(h(QrcodeSvg, { value: text, level: 'M', margin: 2, size: 600 }))
 }
 
-/** Returns the address of a picture of this QR code. */
 export const qrCodeUrl = (text: string) => fullUrl(`codes/${encodeURIComponent(text)}.svg`)
 
 export const main: Area = server => {

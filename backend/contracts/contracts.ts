@@ -26,7 +26,6 @@ export interface Contract {
   contractName: string
   status: ContractStatus
   customer: Session
-  /** The customer manager. */
   sellerId: number
   storeId: number
   /** Goods can be shipped to all addresses of the customer. */
@@ -73,7 +72,7 @@ const facade = (quantity: number) => ({ id: 1018, quantity, isPresale: true })
 const advancePayments = (...amounts: number[]): Contract['paid'] =>
   amounts.map((amount, place) => ({ amount, daysAgo: 55 - place, type: '预收款', bank: '工商银行' }))
 
-/** Example contracts, by number. Some example orders name these numbers. */
+/** By number. Some example orders name these contracts. */
 const exampleContracts: Record<string, ExampleContract> = {
   // Contracts of a home-decoration store and of a franchise store.
   GC2026020: [
@@ -199,7 +198,7 @@ export const contracts = records((world): Contract[] =>
   })),
 )
 
-/** Returns a contract by its id or its number. Screens of orders know only the number. */
+/** Screens of orders know only the number. */
 export const findContract = (world: World, idOrNumber?: number | string) =>
   contracts(world).find(({ id, contractNumber }) =>
     [String(id), contractNumber].includes(String(idOrNumber)),
@@ -212,7 +211,7 @@ const findAgreedGoods = (contract: Contract | undefined, id: number | string) =>
 export const priceReduction = ({ tiers = [] }: AgreedGoods, quantity: number) =>
   tiers.findLast(([above]) => quantity > above)?.[1] ?? 0
 
-/** Returns the line with the price that the contract agrees. Other goods keep their price. */
+/** Goods outside the contract keep their price. */
 export function withAgreedPrice(contract: Contract | undefined, line: PricedOrderLine): PricedOrderLine {
   const price = findAgreedGoods(contract, line.id)?.price
   return price ? { ...line, retailPrice: price, vipPrice: price, purchasePrice: price, isAgreed: true } : line

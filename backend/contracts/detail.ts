@@ -30,10 +30,7 @@ const approverId = 105
 
 const isApprover = ({ session }: Call) => session.userId === approverId && isStoreStaff(session)
 
-/**
- * Returns a function that tells whether the user may see a contract. Customers see their own contracts, staff those of
- * their store, and the approver all that were submitted.
- */
+/** Customers see their own contracts, staff those of their store, and the approver all that were submitted. */
 function isVisibleTo(call: Call): (contract: Contract) => boolean {
   const { session } = call
   if (isApprover(call)) return ({ status }) => status !== '新增'
@@ -42,7 +39,7 @@ function isVisibleTo(call: Call): (contract: Contract) => boolean {
     customer.userId === session.userId && customer.identityType === session.identityType
 }
 
-/** Returns a contract by its id or number. Refuses the request if the user may not see it. */
+/** Refuses the request if the user may not see the contract. */
 export function findVisibleContract(call: Call, idOrNumber?: number | string) {
   const contract = findContract(call.world, idOrNumber)
   return isVisibleTo(call)(contract) ? contract : refuse('无权查看该合同！')
@@ -157,7 +154,6 @@ type ShipmentKind = 'delivered' | 'fromStore' | 'fromWarehouse'
 const shipmentKind = (way?: string): ShipmentKind =>
   way === 'SELF_TAKE' ? 'fromStore' : way === 'STOREHOUSE_SELF' ? 'fromWarehouse' : 'delivered'
 
-/** Returns how many shipments of this kind the contract still allows. */
 function shipmentsLeft(world: World, contract: Contract, kind: ShipmentKind) {
   const made = shipmentsOf(world, contract)
     .filter(order => isLive(order) && isCounted(contract, order))
@@ -165,7 +161,6 @@ function shipmentsLeft(world: World, contract: Contract, kind: ShipmentKind) {
   return contract.shipments[kind] - made.length
 }
 
-/** Refuses a way of delivery for which the contract has no shipment left. */
 export function checkShipmentsLeft(world: World, contractId: string | undefined, deliveryType?: string) {
   if (contractId && shipmentsLeft(world, findContract(world, contractId), shipmentKind(deliveryType)) < 1)
     refuse('该合同此配送方式的剩余次数为0，请更换配送方式！')
@@ -189,7 +184,7 @@ function shipmentPayments(world: World, contract: Contract) {
   } satisfies Partial<SentContract>
 }
 
-/** Returns the cost of all shipped goods, without the goods that were returned. */
+/** Leaves out the goods that were returned. */
 function shippedGoodsCost(world: World, contract: Contract) {
   const shipments = shipmentsOf(world, contract).filter(isLive)
   const returns = returnsOf(world, shipments).filter(isLive)

@@ -35,7 +35,6 @@ interface ShipmentRequest {
   commonGoodsList: ShipmentLine[]
 }
 
-/** Refuses goods and quantities that the contract doesn't allow. */
 function checkGoods(call: Call, contract: Contract, goodsList: ShipmentLine[]) {
   if (contract.status !== '生效' || (contract.pickUpTo ?? 0) < 0) refuse('该合同现在不能出货！')
   if (!goodsList.length) refuse('请您选择合同商品！')

@@ -17,7 +17,7 @@ export interface BookedCustomer extends Customer {
   customerType: NonNullable<Customer['customerType']>
   /** The customer manager. Missing until a seller claims a customer who has registered alone. */
   empId?: number
-  /** The id of the profession. `professionDesc` has its name. */
+  /** An id. `professionDesc` has the name. */
   profession?: string
   /** The id of another customer, who recommended the store. */
   broughtBy?: number
@@ -99,7 +99,6 @@ const customerRecords = records((world): BookedCustomer[] => {
   ]
 })
 
-/** Returns the app account of a member, or undefined. */
 const findAppAccount = (world: World, { cusId, type }: BookedCustomer): User | undefined =>
   type === '6'
     ? people(world).find(({ user }) => user.type === undefined && user.userId === cusId)?.user
@@ -160,7 +159,7 @@ export function addCustomer(world: World, customer: NewCustomer) {
   return added
 }
 
-/** Changes a customer, and also the customer's own app account. */
+/** Also changes the customer's own app account. */
 export function changeCustomer(world: World, customer: BookedCustomer, changes: Partial<BookedCustomer>) {
   Object.assign(customer, changes)
   const account = findAppAccount(world, customer)

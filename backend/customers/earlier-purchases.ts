@@ -2,7 +2,7 @@ import type { Session } from '../world'
 
 // Example orders that customers have placed themselves. Their sellers' lists of orders don't show them.
 
-/** An example order. `goods` has the quantity for each id. */
+/** `goods` has the quantity for each id. */
 export type ExamplePurchase = [buyer: Session, daysAgo: number, goods: Record<number, number>]
 
 const purchasesBy = (userId: number, orders: Record<number, Record<number, number>>, identityType = 6) =>

@@ -1,6 +1,6 @@
 import type { BoughtGoods, PurchaseFigures } from '../../src/customers/figures'
 import { findGoods, goodsFields, sum, types, type Goods } from '../company/catalogue'
-import { companyOfManager } from '../company/decoration-companies'
+import { companyOfProjectManager } from '../company/decoration-companies'
 import { orders } from '../orders/orders'
 import type { Order } from '../orders/order'
 import { returnsOf } from '../orders/returns'
@@ -15,7 +15,7 @@ export function paidOrdersOf(world: World, customer: Pick<BookedCustomer, 'cusId
   return orders(world).filter(({ status, creator, customer: buyer = creator }) => {
     if (status === 'UNPAID' || status === 'CANCELED') return false
     return isDecorationCompany(customer)
-      ? buyer.identityType === 2 && companyOfManager(world, buyer.userId)?.storeId === cusId
+      ? buyer.identityType === 2 && companyOfProjectManager(world, buyer.userId)?.storeId === cusId
       : buyer.identityType === 6 && buyer.userId === cusId
   })
 }
@@ -38,7 +38,7 @@ export function goodsClass(goods: Goods) {
 const costOfLines = (lines: Order['lines']) =>
   sum(lines.map(({ purchasePrice, goodsQty }) => purchasePrice * goodsQty))
 
-/** Returns the figures of a customer's purchases. All of them are missing if there are no purchases. */
+/** All figures are missing if there are no purchases. */
 function purchaseFigures(world: World, bought: Order[]): PurchaseFigures {
   const lines = bought.flatMap(order => order.lines)
   const high = lines.filter(({ id }) => goodsClass(findGoods(world, id)) === '2')

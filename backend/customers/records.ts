@@ -24,7 +24,6 @@ const proposedTags = ['老客户', '爱环保', '别墅', '二次装修', '价�
   status: labelName !== '价格敏感',
 }))
 
-/** Returns the Chinese name for the kind of customer. */
 function customerKindText({ customerType, memberType }: BookedCustomer) {
   if (customerType === 'MEMBER') return memberType === 'ZG' ? '专供会员' : '会员'
   return { RETAIL: '零售', XZ: '装饰公司', DZ: '家装公司' }[customerType]

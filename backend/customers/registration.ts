@@ -6,7 +6,6 @@ import { addCustomer, changeCustomer, checkPhoneIsNew, findCustomer, type Booked
 
 // Staff register customers, change them, and claim customers who have registered alone.
 
-/** Returns the fields of the customer that the form contains. */
 function customerFromForm({ fields, session }: Call) {
   const { name = '', mobile = '', profession, professionDesc, IDNumber, birthday } = fields
   const { customerType, sex } = fields as unknown as Pick<BookedCustomer, 'customerType' | 'sex'>

@@ -30,7 +30,7 @@ const isHomeDelivery = ({ delivery, artPayment, buysCoupons }: Order) =>
 
 const isAtWarehouse = ({ status }: Order) => status === 'PENDING_SHIPMENT'
 
-/** Returns whether the order is on its way, so that the driver can hand it over. */
+/** Returns whether the order is on its way. */
 export const canHandOver = (order: Order) =>
   isHomeDelivery(order) && order.status === 'PENDING_RECEIVE' && !order.handover
 
@@ -101,7 +101,7 @@ function pickup(
   }
 }
 
-/** Returns what the customer has to pay for a return. Only returns under a contract can cost money. */
+/** Only returns under a contract can cost money. */
 const returnAmountDue = ({ money }: Return) => Math.max(0, -money)
 
 const jobGoods = (world: World, lines: Order['lines']) =>
@@ -167,7 +167,6 @@ function arrears(world: World, order: OrderWithShortfall): ArrearsJob {
 export const main: Area = server => {
   const who = ['userID', 'identityType']
   const person = ['userId', 'identityType']
-  /** Adds a path that only the driver may use. */
   const driverRoute = (path: string, fields: string[], answer: (call: Call) => unknown) =>
     server.route(path, { fields }, call => {
       mustBeDriver(call)

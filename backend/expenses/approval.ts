@@ -132,7 +132,7 @@ function claimDetail(world: World, claim: Claim): ClaimAnswer {
   }
 }
 
-/** Returns the user. Refuses the request if the user has no position in the approval of expenses. */
+/** Refuses the request if the user has no position in the approval of expenses. */
 function mustHavePosition(call: Call) {
   const { user } = callerOf(call)
   return user.empStructureList?.length ? user : refuse('您没有预算费用的权限！')

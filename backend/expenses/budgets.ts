@@ -109,7 +109,6 @@ export const budgetFields = ({
   costType,
 })
 
-/** Returns the fields of an account and its budget, as records of expenses contain them. */
 export const accountFields = ({ budget, ...account }: ExpenseAccount): BudgetInfo & AccountInfo => ({
   ...budgetFields(budget),
   secSubId: account.secSubId,

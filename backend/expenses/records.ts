@@ -14,7 +14,6 @@ import { expenseFilePath } from './files'
 
 export interface StoredLevel extends ApprovalLevel {
   auditorIds: number[]
-  /** The id of the user who has decided. */
   auditorId?: number
 }
 
@@ -55,7 +54,7 @@ export type ExpenseRecord = Filing | Claim
 
 const approvers = ['区域经理', '财务经理']
 
-/** Returns the levels of approval for a user's record, one for each position. Nobody approves their own record. */
+/** One level for each position. Nobody approves their own record. */
 export const approvalLevels = (world: World, creatorId: number) =>
   approvers
     .map(positionName => ({

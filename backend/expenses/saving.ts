@@ -194,7 +194,7 @@ const parseLines = <Line extends object>(call: Call, name: string, fields: strin
   return lines
 }
 
-/** Returns the user's own draft. Refuses records that were already submitted. */
+/** Refuses records that were already submitted. */
 function findOwnDraft<Kind extends ExpenseRecord['kind']>(call: Call, kind: Kind) {
   const record = findExpenseRecord(call.world, kind, call.fields.id)
   if (record.creatorId !== callerOf(call).user.userId) refuse('您不能修改该单据！')

@@ -22,7 +22,7 @@ export interface RequisitionLine {
 export interface Shipment {
   number: string
   status: OrderState
-  /** When the requisition was split into shipments, in milliseconds. */
+  /** Milliseconds. */
   splitAt: number
   lines: RequisitionLine[]
   freight: number
@@ -36,7 +36,6 @@ export interface Requisition {
   /** Milliseconds. */
   placedAt: number
   lines: RequisitionLine[]
-  /** The discount on the goods. */
   discount: number
   /** Paid from the pre-deposit of the store. */
   fromDeposit: number
@@ -88,7 +87,7 @@ export function franchiseGoodsLine(line: RequisitionLine): FranchiseGoodsLine {
 
 const shipmentNumber = (requisition: string, place: number) => `C${requisition.slice(1)}0${place + 1}`
 
-/** Splits a requisition into shipments: one for each status in `parts`. */
+/** Makes a shipment for each status in `parts`. */
 export function splitIntoShipments(requisition: Requisition, splitAt: number, ...parts: OrderState[]) {
   const { number, lines } = requisition
   const left = lines.map(({ orderQty }) => orderQty)

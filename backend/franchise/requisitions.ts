@@ -185,7 +185,7 @@ function findUnapproved({ world, fields }: Call) {
   return isUnapproved(one) ? one : refuse('该要货单已审核，请刷新查看！')
 }
 
-/** Replaces the payments of a requisition by those in the request. Payments that the request lacks are removed. */
+/** Payments that the request lacks are removed. */
 function replacePayments({ world, fields }: Call, one: Requisition) {
   if (fields.type !== 'AUDIT') refuse('操作类型错误')
   const before = [...one.payments]
@@ -206,7 +206,7 @@ function replacePayments({ world, fields }: Call, one: Requisition) {
   })
 }
 
-/** Approves a requisition. Its payments first go into the account of the store, and then pay the order. */
+/** The payments first go into the account of the store, and then pay the order. */
 function approveRequisition({ world }: Call, one: Requisition) {
   const account = `store ${one.store.id}` as const
   const common = { orderNumber: one.number }

@@ -35,10 +35,7 @@ export const franchiseStores = [
 
 export type FranchiseStore = (typeof franchiseStores)[number]
 
-/**
- * Returns the franchise stores that the user may see. Store staff see their own store, others all stores of their
- * branch companies.
- */
+/** Store staff see their own store, others all stores of their branch companies. */
 export function visibleFranchiseStores(call: Call) {
   const { user } = callerOf(call)
   const companies: string[] = visibleBranchCompanies(user).map(({ number }) => number)
@@ -47,7 +44,7 @@ export function visibleFranchiseStores(call: Call) {
   )
 }
 
-/** Returns the stores that match the filters. A missing filter matches all stores. */
+/** A missing filter matches all stores. */
 export const filterStores = (
   stores: FranchiseStore[],
   { structureCode, empIds, regions, storeIds, flagshipStore = '' }: Fields,
@@ -61,7 +58,6 @@ export const filterStores = (
       matchesFilter(flagshipStore, isFlagship),
   )
 
-/** Returns the different values that the stores have in one field. */
 const distinctValues = <Name extends keyof FranchiseStore>(stores: FranchiseStore[], name: Name) => [
   ...new Set(stores.map(store => store[name])),
 ]

@@ -54,7 +54,7 @@ const comments: [hoursAgo: number, name: string, comment: string][] = [
   [4000, '沈女士', '儿童房用的，放心。'],
 ]
 
-/** The reviews of all goods, the newest first. */
+/** The newest first. */
 export const reviews = records((world): GoodsReview[] =>
   comments.flatMap(([hoursAgo, evaluationName, commentContent], place) =>
     [1001, 1003, 1005, 1007, 1009].map(goodsId => ({

@@ -19,7 +19,7 @@ import { pageOf, type Area, type Call, type Fields, type PageFacts, type World }
 export const requestedUser = (call: Call) =>
   isStoreStaff(call.session) && call.fields.identityType === '6' ? call.fields : cartAccount(call)
 
-/** Returns goods as lists show them, with their quantity in the user's cart. */
+/** Includes the quantity in the user's cart. */
 export function listedGoods(call: Call, goods: Goods[]) {
   const account = requestedUser(call)
   const storeId = call.fields.storeId || storeIdOf(call.world, call.fields)
@@ -96,9 +96,7 @@ function filterValues(trait: Exclude<Trait, 'first'>, goods: Goods[], fields: Fi
 
 const specialGoods = (world: World) => catalogue(world).filter(goods => goods.special)
 
-/**
- * Returns the levelling goods for a way of levelling and a kind of wall, both given by id. A missing id fits all goods.
- */
+/** `way` and `wall` are ids. A missing id fits all goods. */
 const findLevellingGoods = (world: World, way?: string, wall?: string) =>
   catalogue(world).filter(
     ({ levelling: fits }) =>

@@ -160,7 +160,7 @@ const offeredGifts = (world: World, { gifts = [] }: Promotion) =>
     .filter(({ name }) => gifts.includes(name))
     .map((gift): OfferedGift => ({ id: gift.id, ...goodsFields(gift) }))
 
-/** Returns the promotions of goods for their detail page. A promotion with gifts is listed once for each gift. */
+/** A promotion with gifts is listed once for each gift. */
 export const goodsPromotions = (world: World, goods: Goods) =>
   promotions(world)
     .filter(({ covers }) => covers(goods))
@@ -201,7 +201,6 @@ function promotionResult(world: World, lines: OrderLine[], promotion: Promotion,
 const orderLines = (ordered: CheckoutLine[]) =>
   ordered.map(({ id, goodsQty: qty, goodsLineType }) => ({ id, qty, goodsLineType }))
 
-/** Returns how much all promotions take off an order. */
 export function promotionsDiscount(world: World, ordered: CheckoutLine[], storeId?: number) {
   const lines = orderLines(ordered)
   return yuan(
@@ -212,7 +211,6 @@ export function promotionsDiscount(world: World, ordered: CheckoutLine[], storeI
   )
 }
 
-/** Finds the promotion that an order has earned and that covers these goods. */
 export const findEarnedPromotion = (world: World, ordered: CheckoutLine[], goodsId: number | string) =>
   promotions(world).find(one => {
     const { maxQty, discountPrice } = promotionResult(world, orderLines(ordered), one)

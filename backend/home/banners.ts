@@ -6,7 +6,6 @@ import type { Area } from '../world'
 // The pictures of the home page's banners and the articles that they open, on the company's file server.
 
 export const scenes = {
-  /** A roller paints a wall. */
   roller: (
     paint: string,
   ) => `<path d="M430 60h300v52H430z" fill="${paint}"/><path d="M430 112h236v50H430z" fill="${paint}" opacity=".8"/>
@@ -14,7 +13,6 @@ export const scenes = {
 <rect x="560" y="150" width="126" height="44" rx="12" fill="#fff"/><path d="M560 162h126v20H560z" fill="${paint}"/>
 <path d="M686 172h20v36h-70v30" fill="none" stroke="#5d6470" stroke-width="7" stroke-linejoin="round"/>
 <rect x="626" y="236" width="20" height="56" rx="9" fill="#39404c"/>`,
-  /** A living room before a wall with a picture in art paint. */
   room: (
     paint: string,
   ) => `<circle cx="580" cy="92" r="58" fill="${paint}"/><path d="M522 92a58 58 0 0 1 116 0c-32 22-80-18-116 0" fill="#fff" opacity=".35"/>
@@ -23,7 +21,6 @@ export const scenes = {
 <path d="M506 250v12M654 250v12" stroke="#6b5a4a" stroke-width="7"/>
 <path d="M716 262v-92" stroke="#6b5a4a" stroke-width="5"/><path d="M694 172l10-34h24l10 34z" fill="#f6c667"/>
 <path d="M440 262v-40M440 232q-26-8-24-38 24 6 24 38M440 224q2-34 28-40 2 32-28 40" stroke="#4d7b57" stroke-width="4" fill="#6fa27b"/>`,
-  /** A trowel smoothes a wall. */
   trowel: (
     paint: string,
   ) => `<rect x="448" y="52" width="280" height="204" rx="14" fill="#fff" opacity=".75"/>
@@ -34,7 +31,6 @@ export const scenes = {
 <path d="M512 104h176l-14 156H526z" fill="#fff"/><path d="M518 160h164l-6 62H524z" fill="${paint}"/>
 <path d="M512 104a88 74 0 0 1 176 0" fill="none" stroke="#9aa1ab" stroke-width="6"/><ellipse cx="600" cy="104" rx="88" ry="17" fill="${paint}"/>
 <path d="M660 112v38a9 9 0 0 0 18 0v-44" fill="${paint}"/><text x="600" y="201" font-size="28" font-weight="700" text-anchor="middle" fill="#fff">${brand}</text>`,
-  /** Pipes and a wire. */
   pipes: (
     paint: string,
   ) => `<path d="M450 92h180q40 0 40 40v140" fill="none" stroke="#fff" stroke-width="34"/>

@@ -36,7 +36,6 @@ export function moveLoginCodes(world: World, from = '', to: string) {
   if (used) loginCodes(world).set(to, used)
 }
 
-/** Makes all tokens expire, so that every user must log in again. */
 export const expireTokens = (world: World) => world.sessions.clear()
 
 function signIn({ world, header }: Call, person: Person) {

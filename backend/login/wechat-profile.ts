@@ -29,7 +29,7 @@ export const main: Area = server =>
 
 // The answers of WeChat
 
-/** The nicknames of the example users, by login code. */
+/** By login code. */
 const nicknames: Partial<Record<string, string>> = {
   seller: '微信员工',
   member: '微信会员',

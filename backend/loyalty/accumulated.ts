@@ -58,7 +58,6 @@ const totalQuantity = (entries: LoggedQuantity[]) =>
 
 const activityOf = ({ actId }: Participation) => activities.find(one => one.actId === actId)!
 
-/** Returns how many gifts or reductions a customer can still get. */
 const exchangesLeft = (one: Participation) =>
   Math.floor(totalQuantity(one.bought) / activityOf(one).step) - totalQuantity(one.exchanged)
 

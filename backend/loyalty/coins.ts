@@ -19,7 +19,7 @@ interface CoinChange {
 
 const day = 86_400_000
 
-/** All changes of the members' coins, the newest first. The balance of a member is the sum of these changes. */
+/** The newest first. The balance of a member is the sum of the member's changes. */
 const changes = records((world): CoinChange[] => {
   const change = (daysAgo: number, quantity = 1, remark: CoinChange['remark'] = '每日签到') => ({
     userId: 600,

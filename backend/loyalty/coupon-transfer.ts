@@ -1,7 +1,13 @@
 import type { CouponTransfer } from '../../src/loyalty/product-coupons/transfer'
 import { cartAccount, addCartLine, materialListOf } from '../cart/material-list'
 import { findById, refuse, type Area, type Call } from '../world'
-import { requestedCouponHolder, productCoupons, couponCustomer, isSameHolder, unitsLeft } from './product-coupons'
+import {
+  requestedCouponHolder,
+  productCoupons,
+  couponCustomer,
+  isSameHolder,
+  unitsLeft,
+} from './product-coupons'
 
 // Puts product coupons into a shopping cart. A cart can hold the coupons of only one owner.
 
@@ -17,7 +23,10 @@ function transfer(call: Call) {
   const asked = call.json as CouponTransfer
   const [userId, identityType] = [String(asked.userId), String(asked.identityType)]
   const account = cartAccount({ session, fields: { userId, identityType } })
-  const holder = requestedCouponHolder(call, asked, { userId: Number(userId), identityType: Number(identityType) })
+  const holder = requestedCouponHolder(call, asked, {
+    userId: Number(userId),
+    identityType: Number(identityType),
+  })
 
   const taken = asked.productCouponList.map(({ couponId, gid, qty, totalQty }) => {
     const one = findById(productCoupons(world), couponId, '产品券不存在！')

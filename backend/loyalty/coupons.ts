@@ -1,7 +1,7 @@
 import type { CashCoupon } from '../../src/checkout/order-draft'
 import type { CouponState, HeldCoupon } from '../../src/loyalty/cash-coupons/coupons'
 import { findGoods, goodsFields, sum } from '../company/catalogue'
-import { companyOfManager, decorationCompanies } from '../company/decoration-companies'
+import { companyOfProjectManager, decorationCompanies } from '../company/decoration-companies'
 import { isStoreStaff } from '../cart/material-list'
 import { records, refuse, type Area, type Fields, type Session, type World } from '../world'
 
@@ -106,7 +106,7 @@ const unusedHoldings = (world: World, holder: Session) =>
 
 const hasBegun = (world: World, { coupon }: Holding) => coupon.effectiveStartTime <= world.now().getTime()
 
-/** Returns a customer's unused coupons. With `ordered`, only those that suit the goods of this order. */
+/** With `ordered`, returns only coupons that suit the goods of this order. */
 export const unusedCoupons = (
   world: World,
   holder: Session,
@@ -116,10 +116,10 @@ export const unusedCoupons = (
     .filter(({ goods }) => !goods || !ordered || ordered.some(({ id }) => goods.includes(Number(id))))
     .map(one => ({ ...one.coupon, enable: hasBegun(world, one) }))
 
-/** Returns the customer for whom an order is. Without `customerId`, it is the caller. */
+/** Without `customerId`, the caller is the buyer. */
 export function buyerOf(world: World, session: Session, customerId: number | string | undefined): Session {
   if (!customerId) return session
-  return { userId: Number(customerId), identityType: companyOfManager(world, customerId) ? 2 : 6 }
+  return { userId: Number(customerId), identityType: companyOfProjectManager(world, customerId) ? 2 : 6 }
 }
 
 export const findCouponsById = (world: World, ids: number[]): CashCoupon[] =>
@@ -167,7 +167,7 @@ export function checkCoupons(
   }
 }
 
-/** Marks coupons as used by an order. With `isUsed` false they can be used again, because the order was cancelled. */
+/** With `isUsed` false, the coupons of a cancelled order can be used again. */
 export function setCouponsUsed(world: World, ids: number[], isUsed = true) {
   for (const one of heldCoupons(world)) if (ids.includes(one.coupon.id)) one.isUsed = isUsed
 }
@@ -179,7 +179,7 @@ const statesByType: Record<string, CouponState[]> = {
   invalid: ['已失效', '已过期'],
 }
 
-/** Returns whose coupons a request asks for. A decoration company has the coupons of its project managers. */
+/** A decoration company has the coupons of its project managers. */
 function requestedHolders(world: World, { userId, identityType }: Fields): Session[] {
   const company =
     identityType === '2' && decorationCompanies(world).find(one => String(one.storeId) === userId)

@@ -77,7 +77,6 @@ const accountsOf = (world: World, { type, cusId }: Holder) =>
   pointsAccounts(world).filter(account => account.type === type && account.cusId === cusId)
 const ownAccounts = (call: Call) => accountsOf(call.world, pointsHolder(callerOf(call)))
 
-/** Finds the points account that a request names by its holder and its store. */
 const findAccountAtStore = (world: World, { userId, type, storeId }: Fields) =>
   pointsAccounts(world).find(
     one => one.cusId === Number(userId) && one.type === type && one.storeId === Number(storeId),
@@ -179,10 +178,7 @@ const pickupStore: ExchangePickupStore = {
   salesConsultPhone: '13900000100',
 }
 
-/**
- * Checks one line of an exchange. The store must offer the goods at this price, and the customer must choose a way of
- * delivery.
- */
+/** The store must offer the goods at this price, and the customer must choose a way of delivery. */
 function checkExchangeLine({
   id,
   exchangeIntegralQty,
@@ -231,7 +227,7 @@ function exchange(call: Call) {
 
 type Change = PointsChange & { accountId: number }
 
-/** The changes of points: they are added for orders, and taken back for returned goods. */
+/** Points are added for orders, and taken back for returned goods. */
 const changes = records((world): Change[] =>
   (
     [

@@ -6,7 +6,7 @@ import type {
   ProductCouponState,
 } from '../../src/loyalty/product-coupons/coupons'
 import { findGoods, goodsFields, sum } from '../company/catalogue'
-import { companyOfManager, decorationCompanies } from '../company/decoration-companies'
+import { companyOfProjectManager, decorationCompanies } from '../company/decoration-companies'
 import { isStoreStaff, cartLinesOfCoupon } from '../cart/material-list'
 import type { Order } from '../orders/order'
 import { debtOf, creditOwed } from '../orders/owed'
@@ -76,10 +76,10 @@ const coupon = (
 
 export const isSameHolder = (one: Holder, other: Holder) => one.kind === other.kind && one.id === other.id
 
-/** Returns the holder of a user's coupons. Project managers use those of their company. */
+/** Project managers use the coupons of their company. */
 function couponHolder(world: World, { userId, identityType }: Session): Holder {
   if (identityType === 6) return { kind: 'MEMBER', id: userId }
-  const company = companyOfManager(world, userId)
+  const company = companyOfProjectManager(world, userId)
   return company ? { kind: 'COMPANY', id: company.storeId } : { kind: 'SELLER', id: userId }
 }
 
@@ -112,7 +112,7 @@ export function couponCustomer({ world, session }: Call, { kind, id }: Holder): 
 
 // Units left
 
-/** Returns how many units can still be put into a cart. The units that are in a cart already don't count. */
+/** Units that are in a cart already don't count. */
 export const unitsLeft = (world: World, { id, units }: Coupon) =>
   units - sum(cartLinesOfCoupon(world, id).map(({ qty }) => qty))
 

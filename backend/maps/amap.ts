@@ -63,7 +63,7 @@ function findAddress({ address }: Fields) {
   }
 }
 
-/** Returns suggestions while the user types. The typed words come first, without a place. */
+/** The typed words come first, without a place. */
 const inputTips = ({ keywords }: Fields) => ({
   tips: [{ name: keywords, address: [], location: [] }, ...findPlaces(keywords!).map(placeEntry)],
 })

@@ -12,7 +12,7 @@ import { drawMap, drawPlaceNames } from './map-tiles'
 
 // The national map service.
 
-/** Returns the area of a place. A municipality such as 重庆市 has no city. */
+/** A municipality such as 重庆市 has no city. */
 const areaOf = ({ province, city, county }: Place) => ({
   province,
   city: city === province ? undefined : city,

@@ -9,7 +9,7 @@ import { matchesFilter, refuse, type Area, type Call } from '../world'
 /** Returns a company's code with the code of the whole group before it, as the meeting's requests need it. */
 const fullCompanyCode = (company: CompanyCode) => `QDR001|${company}`
 
-/** Returns the stores and sellers that the caller may see. A seller in a store sees only their own sheets. */
+/** A seller in a store sees only their own sheets. */
 function visibleSellers(call: Call) {
   const { user } = callerOf(call)
   const isAlone = user.sellerType === 'SELLER' && user.postType === 'SALES_POST_STORE'

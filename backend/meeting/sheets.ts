@@ -36,7 +36,7 @@ interface Sheet {
 const monthTargets = 'MYXL001 MGXL032 MSXL003 MSXL033 MVXL019 MSXX012 MSLB014 MSHLB16'.split(' ')
 /** The codes of the rows whose results are added up through the month. */
 const addedUp = [...monthTargets, 'SCCJ22', 'SJSFGGJ34', 'SJSKHCJRS35', 'SJSKHCJJE36', 'HZHJRSJ29']
-/** The code of the row for sales chances. Its total is the number of chances in this year that weren't used. */
+/** The total of this row is the number of this year's chances that weren't used. */
 const chancesCode = 'YPDJ005'
 const notes = ['MSMRAP1', 'MSMRAP2', 'JRBFBZ37', 'MSHMRAP3']
 const lists = ['CONCLUSION30', 'TOMORROW31']
@@ -137,7 +137,7 @@ function readFigures(call: Call) {
   type Figure = 'onMonthConclude' | 'onDayConclude'
   const total = (among: Sheet[], code: string, figure: Figure) =>
     sum(among.map(({ rows }) => rows[code]?.[figure]))
-  /** Returns the month's target. Once a seller has set it, it stays the same for the whole month. */
+  /** Once a seller has set the target, it stays the same for the whole month. */
   const targetOf = (empId: number, code: string) =>
     ofMonth.find(one => one.empId === empId && Number(one.rows[code]?.onMonthConclude))?.rows[code]!
       .onMonthConclude
@@ -163,7 +163,7 @@ function readFigures(call: Call) {
 
 const path = '/app/customer/rest/empTodaySchedule'
 
-/** Stores the caller's sheet. It replaces an earlier sheet of the same day. */
+/** Replaces an earlier sheet of the same day. */
 function writeSheet(call: Call) {
   const { world, fields } = call
   const { user } = callerOf(call)

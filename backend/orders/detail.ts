@@ -77,8 +77,8 @@ function orderBill(order: Order): OrderBill {
 type PaidLine = PaymentLine & { amount: number }
 
 /**
- * Returns each payment of an order. The fee for carrying the goods upstairs counts as paid. If the order was cancelled
- * or refused, the refunds follow after the payments.
+ * The fee for carrying the goods upstairs counts as paid. If the order was cancelled or refused, the refunds follow
+ * after the payments.
  */
 function paymentLines({ payments, paidBackAt, costs, handover, placedAt }: Order) {
   const lines = payments
@@ -112,7 +112,6 @@ export const orderedLine = (
   isEvaluation: line.isEvaluation ?? false,
 })
 
-/** Returns the prices of the contract's goods that an order ships. */
 function contractLines(world: World, { contractNumber, placedAt, lines }: Order): ContractGoodsPrice[] {
   const contract = findContract(world, contractNumber)
   const before = orders(world).filter(
@@ -130,10 +129,7 @@ function contractLines(world: World, { contractNumber, placedAt, lines }: Order)
 
 const month = 30 * 24 * 3600_000
 
-/**
- * Returns the detail of an order. `party` is the identity type that the bill is for: a customer, a decoration company
- * or staff.
- */
+/** `party` is the identity type that the bill is for: a customer, a decoration company or staff. */
 function orderDetail({ world, ...call }: Call, order: Order, party: number): OrderDetail {
   const { creator, delivery, costs, status } = order
   const { endTime: _, ...record } = orderRecord(world, order, callerOf({ world, ...call }))

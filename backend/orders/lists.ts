@@ -1,4 +1,4 @@
-import { companyOfManager } from '../company/decoration-companies'
+import { companyOfProjectManager } from '../company/decoration-companies'
 import { isStoreStaff } from '../cart/material-list'
 import { callerOf, findUser } from '../company/people'
 import { isBetween, momentText, pageOf, refuse, type Area, type Call, type World } from '../world'
@@ -8,7 +8,7 @@ import type { Order } from './order'
 
 // Lists of orders, for the buyers and for the staff in charge.
 
-/** The states of the orders that each tab of the app shows. */
+/** The states that each tab of the app shows. */
 const tabs: Record<string, Order['status'][]> = {
   1: ['UNPAID'],
   2: ['PENDING_RECEIVE', 'DELIVERY_FINISHED'],
@@ -28,7 +28,7 @@ const inTab =
     (!showStatus || (tabs[showStatus] ?? refuse('订单状态错误')).includes(status)) &&
     isBetween(momentText(placedAt), startTime, endTime)
 
-/** Returns the records of the orders that contain a search text. Without a text, it returns all. */
+/** Without a text, returns all orders. */
 function searchOrders(call: Call, found: Order[], text = '') {
   const viewer = callerOf(call)
   return found.flatMap(order => {
@@ -43,7 +43,6 @@ function searchOrders(call: Call, found: Order[], text = '') {
 const page = (call: Call, found: Order[], text?: string) =>
   pageOf(searchOrders(call, found, text), call.fields, 'pages')
 
-/** Returns the orders that customers collect at a store. */
 export const ordersCollectedAtStore = (world: World, storeId?: number | string) =>
   orders(world).filter(
     ({ delivery }) =>
@@ -111,7 +110,7 @@ export const main: Area = server => {
     const { world, fields } = call
     const ofFirm = orders(world).filter(
       ({ creator, customer = creator }) =>
-        companyOfManager(world, customer.userId)?.storeId === Number(fields.storeId),
+        companyOfProjectManager(world, customer.userId)?.storeId === Number(fields.storeId),
     )
     return page(call, ofFirm.filter(inTab(fields)), fields.keywords)
   })

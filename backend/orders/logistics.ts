@@ -80,7 +80,7 @@ function lastDeliveryEvent(order: Delivery): Event {
   return [deliveryEndTime(order), '签收', text, doorPhotos(order)]
 }
 
-/** Returns the steps of a delivery, the newest first. */
+/** Returns the newest first. */
 export function deliverySteps(world: World, order: Delivery): Required<LogisticsStep>[] {
   const { status = '', placedAt, shippedAt, delivery, handover, refusal, news = [] } = order
   const now = world.now().getTime()
@@ -102,7 +102,6 @@ export function deliverySteps(world: World, order: Delivery): Required<Logistics
   ]
 }
 
-/** Returns the steps of a return on its way to the warehouse. */
 function returnLogistics(call: Call, { orderNumber, status, createTime, finishedAt }: Return): Logistics {
   const { world } = call
   const warehouseName = findDepot(findVisibleOrder(call, orderNumber).delivery.wareHouseNo).wareHouseName
@@ -121,7 +120,7 @@ function returnLogistics(call: Call, { orderNumber, status, createTime, finished
   }
 }
 
-/** Finds an order. Customers can see only their own orders, staff can see all. */
+/** Customers can see only their own orders, staff can see all. */
 function findVisibleOrder({ world, session }: Call, orderNumber?: string) {
   const order = findOrder(world, orderNumber)
   const isCustomer = [2, 3, 6].includes(session.identityType)

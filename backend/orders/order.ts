@@ -36,9 +36,8 @@ export interface Costs {
   extraCharge?: number
   taxRate?: number
   taxAmount?: number
-  /** The amount that the driver collects from the customer. */
   collectionAmount?: number
-  /** The fee for carrying the goods upstairs. The customer pays it to the driver, in addition to the price. */
+  /** The customer pays this fee to the driver, in addition to the price. */
   upstairsFee?: number
 }
 
@@ -62,7 +61,6 @@ export interface Shortfall {
   missing: number
 }
 
-/** The customer refused the goods. */
 export interface RefusedDelivery {
   driver: Session
   /** Milliseconds. */
@@ -70,7 +68,6 @@ export interface RefusedDelivery {
   reason: string
 }
 
-/** A repayment of a debt. */
 export interface Repayment {
   id: number
   number: string

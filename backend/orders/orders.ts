@@ -62,7 +62,7 @@ export function orders(world: World) {
 export const findOrder = (world: World, orderNumber?: string) =>
   orders(world).find(order => order.orderNumber === orderNumber) ?? refuse('订单不存在！')
 
-/** Finds an order that waits for its payment. Refuses paid and cancelled orders. */
+/** Refuses paid and cancelled orders. */
 export function findUnpaidOrder(world: World, orderNumber?: string) {
   const order = findOrder(world, orderNumber)
   if (order.status === 'CANCELED') refuse('订单已超时，请重新下单！')
@@ -78,7 +78,6 @@ export function markPaid(world: World, order: Order, payment?: StoredPayment) {
   offerNextStep(world, order)
 }
 
-/** Records that a debt for an order was repaid, in part or completely. */
 export function recordRepayment(world: World, order: Order, payment: StoredPayment) {
   const { payType, amount, time } = payment
   const id = world.nextId()
@@ -112,7 +111,7 @@ export function offerNextStep(world: World, order: Order) {
   addToOutbox(world, `订单 ${orderNumber} ${orderStatusTexts[status]}${code}`, { [step.name]: goOn })
 }
 
-/** Marks the goods of an order as delivered. Decoration companies must still confirm the receipt. */
+/** Decoration companies must still confirm the receipt. */
 export function markDelivered(order: Order) {
   const { identityType } = order.customer ?? order.creator
   order.status = identityType === 2 ? 'DELIVERY_FINISHED' : 'FINISHED'
@@ -121,7 +120,7 @@ export function markDelivered(order: Order) {
 /** Returns the code that the buyer tells the driver to get the goods. */
 export const pickUpCodeOf = ({ orderNumber }: Order) => orderNumber.slice(-6)
 
-/** Cancels an order. Goods that are on their way must first come back. */
+/** Goods that are on their way must first come back. */
 export function cancelOrder(world: World, order: Order) {
   if (order.status === 'PENDING_RECEIVE') order.status = 'CANCELING'
   else endCancelledOrder(world, order)
@@ -134,7 +133,6 @@ function endCancelledOrder(world: World, order: Order) {
   refundOrder(world, order, '取消订单返还')
 }
 
-/** Ends an order whose goods the customer refused at the door. */
 export function endRefusedOrder(world: World, order: Order) {
   order.status = 'REJECTED'
   refundOrder(world, order, '拒签退货返还')
@@ -163,15 +161,14 @@ export function placeOrder(world: World, order: NewOrder) {
   return added
 }
 
-/**
- * Tells whether the buyer can still rate an order. Only goods are rated, not product coupons or payments for art paint.
- */
+/** Only goods are rated, not product coupons or payments for art paint. */
 export const isUnrated = ({ status, isEvaluated, buysCoupons, artPayment }: Order) =>
   status === 'FINISHED' && !isEvaluated && !buysCoupons && !artPayment
 
 /** Returns the orders that a user placed, or that staff placed for this user. */
 export function ordersOf(world: World, { userId, identityType }: UserKey) {
-  const isThisUser = (one?: Session) => one?.userId === Number(userId) && one.identityType === Number(identityType)
+  const isThisUser = (one?: Session) =>
+    one?.userId === Number(userId) && one.identityType === Number(identityType)
   return orders(world).filter(({ creator, customer }) => isThisUser(creator) || isThisUser(customer))
 }
 

@@ -27,7 +27,6 @@ export function unpaidPrice(order: Order) {
 const lessPaid = (amount: number, paid: { amount: number }[]) =>
   Math.max(0, yuan(amount - sum(paid.map(one => one.amount))))
 
-/** Returns what is left of the price after all payments. */
 const priceLeft = ({ total, payments }: Order) => lessPaid(total, payments)
 
 /** Returns the amount that the driver collects: what the staff have entered, or else what is left of the price. */
@@ -46,7 +45,7 @@ export const debtOf = (order: Order) =>
     ? 0
     : sum([unpaidPrice(order), creditOwed(order, 'EMP_CREDIT'), creditOwed(order, 'STORE_CREDIT_MONEY')])
 
-/** Pays a debt. What is left after the unpaid price goes back to the credit limits. */
+/** A payment beyond the unpaid price goes back to the credit limits. */
 export function payDebt(order: Order, payment: StoredPayment) {
   repayLimits(order, yuan(payment.amount - unpaidPrice(order)))
   order.payments.push(payment)

@@ -6,7 +6,7 @@ import { isEarmarked } from '../company/activities'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
 import { findDepot } from '../checkout/depots'
 import { goodsCount } from '../checkout/entry'
-import { companyOfManager } from '../company/decoration-companies'
+import { companyOfProjectManager } from '../company/decoration-companies'
 import { findUser, type Person } from '../company/people'
 import { findIndividualCustomer } from '../customers/book'
 import { usableReceipts } from '../wallet/receipts'
@@ -17,10 +17,10 @@ import { deliveryTexts, orderStatusTexts } from './texts'
 
 // Describes orders as the lists and the detail page get them.
 
-/** Returns the name, phone and store of a person, who may have no account. */
+/** The person may have no account. */
 export function personContact(world: World, { userId, identityType }: Session) {
   const known = findUser(world, { userId, identityType })?.user
-  const company = identityType === 2 ? companyOfManager(world, userId) : undefined
+  const company = identityType === 2 ? companyOfProjectManager(world, userId) : undefined
   const found =
     company?.employeeVOList.find(({ id }) => id === userId) ?? findIndividualCustomer(world, userId)
   return {

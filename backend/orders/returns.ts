@@ -25,23 +25,22 @@ export interface Return {
   createTime: string
   /** Milliseconds. */
   finishedAt?: number
-  /** The returned quantities, by the ids of the order's lines. */
+  /** By the ids of the order's lines. */
   quantities: Map<number, number>
-  /** The refund for the customer. If it is negative, the customer must pay in addition. */
+  /** The refund. Negative if the customer must pay in addition. */
   money: number
-  /** The refunds by way to pay. Empty until the goods have arrived. */
+  /** Empty until the goods have arrived. */
   refunds: { payType: string; amount: number }[]
   /** The prices of the contract's goods without the returned ones. */
   contractLines?: ContractGoodsPrice[]
   /** The address where the driver fetches the goods, or the store to which the customer brings them. */
   delivery: ReturnDelivery
-  /** The customer's reason for the return. */
   reason: string
 }
 
 type OrderLine = Order['lines'][number]
 
-/** All returns, the newest first. */
+/** The newest first. */
 export const returns = records((world): Return[] => {
   const finished = orders(world).filter(
     order => order.status === 'FINISHED' && !order.artPayment && !debtOf(order),
@@ -140,13 +139,13 @@ export function finishReturn(world: World, one: Return, time = world.now().getTi
 
 // Returnable goods
 
-/** Returns how many units of an order's line were returned or will be. */
+/** Includes units that are still to be returned. */
 export const returnedUnits = (world: World, { lineId }: OrderLine) =>
   returns(world)
     .filter(({ status }) => status !== 'CANCELED')
     .reduce((sum, { quantities }) => sum + (quantities.get(lineId) ?? 0), 0)
 
-/** Returns how many units of an order's line can still be returned. Gifts stay with the customer. */
+/** Gifts stay with the customer. */
 export const returnableUnits = (world: World, line: OrderLine) =>
   line.goodsLineType === 'PRESENT' ? 0 : line.goodsQty - returnedUnits(world, line)
 
@@ -156,7 +155,7 @@ export function linePromotionId(world: World, { contractNumber, lines }: Order, 
   return isAgreed ? contractNumber : undefined
 }
 
-/** Returns how many of a contract's goods the customer has taken and not returned. */
+/** Leaves out returned units. */
 export const unitsTakenOfContract = (world: World, contractNumber: string, id: number | string) =>
   sum(
     orders(world)
@@ -194,7 +193,6 @@ function totalRefund(
 
 export const returnStatusTexts = { PENDING: '待取货', FINISHED: '已完成', CANCELED: '已取消' }
 
-/** Returns the record of a return for the list. */
 export function returnRecord(call: Call, one: Return): ReturnOrder {
   const { world } = call
   const order = findOrder(world, one.orderNumber)
@@ -223,7 +221,6 @@ export const returnByNumber = (world: World, number?: string) =>
 export const findReturn = (world: World, number?: string) =>
   returnByNumber(world, number) ?? refuse('退货单不存在！')
 
-/** Finds the returns of goods from these orders. */
 export function returnsOf(world: World, from: Order[]) {
   const numbers = new Set(from.map(({ orderNumber }) => orderNumber))
   return returns(world).filter(({ orderNumber }) => numbers.has(orderNumber))

@@ -131,7 +131,7 @@ const texturePaints = [
 
 const decoration = ['现代简约', '法式奶油', '北欧', '新中式', 'Loft', '侘寂']
 
-/** Makes the rooms of a colour scheme. Every third room has no panorama. */
+/** Every third room has no panorama. */
 const schemeRooms = (id: number, name: string, colours: string[], traits: Traits = {}) =>
   colours.map((colour, index) =>
     item(
@@ -204,10 +204,7 @@ export const collectionItems = records(() => [
   ...flattenItems(topics),
 ])
 
-/**
- * Returns an item with full addresses. The `resourcesUrl` of a banner can also name another item, such as
- * `101,texture`.
- */
+/** The `resourcesUrl` of a banner can also name another item, such as `101,texture`. */
 const withFullAddresses = (one: CollectionItem) =>
   one.resourcesUrl?.includes('/') ? withFullUrls(one, 'imgUrl', 'resourcesUrl') : withFullUrls(one, 'imgUrl')
 

@@ -54,7 +54,7 @@ const paintOf = (family: number, shade: number) => {
 
 const headings = ['Number', 'Name', 'RGB', 'CSS', 'Hex', 'Brand', 'Remark']
 
-/** Returns the rows for a colour family. Some shades have no name. */
+/** Some shades have no name. */
 const sheetRows = (family: number) =>
   shades.map((shade, index) => {
     const colour = paintOf(family, index)

@@ -10,7 +10,7 @@ export const rgbOf = (colour: string) => {
 const fromChannels = (values: number[]) =>
   values.map(value => Math.round(value).toString(16).padStart(2, '0')).join('')
 
-/** Mixes two colours. `share` is the part of the second colour, from 0 to 1. */
+/** `share` is the part of the second colour, from 0 to 1. */
 export function mixColours(first: string, second: string, share: number) {
   const other = channels(second)
   return fromChannels(channels(first).map((value, index) => value + (other[index]! - value) * share))

@@ -17,7 +17,7 @@ const lamp = (x: number, drop: number) =>
 const plant = (x: number) =>
   `<g transform="translate(${x} 256)"><path d="M0-30C-34-52-34-88-16-104-4-84-4-56 0-30 2-66 10-100 32-112 40-84 22-50 0-30-14-56-40-66-52-60-44-40-22-28 0-30z" fill="#5e8a63"/><path d="M-15-32h30l-5 36h-20z" fill="#f1ece4"/></g>`
 
-/** The kinds of rooms. Each has its own furniture. */
+/** Each kind of room has its own furniture. */
 export const roomKinds = ['living', 'bedroom', 'dining', 'study', 'nursery']
 
 const furniture: Record<string, Draw> = {
@@ -120,11 +120,9 @@ const murals: Record<string, Draw> = {
 const bench = `<path d="M90 214h220v16H90z" fill="#f3eee7"/><path d="M104 230v34M296 230v34" stroke="#6b4f38" stroke-width="6"/><rect x="108" y="188" width="40" height="30" rx="8" fill="#d9a066"/>`
 
 const drawings: Record<string, (kind: string, colour: string) => string | undefined> = {
-  /** A room in this colour. */
   room: (kind, colour) => (kind in furniture ? drawRoom(kind, colour) : undefined),
   /** A finish close up. */
   finish: (kind, colour) => (kind in finishes ? drawFinish(kind, colour) : undefined),
-  /** The finish on the wall of a room. */
   'finished-room': (kind, colour) =>
     kind in finishes ? drawRoom('living', colour, drawFinish(kind, colour, 236)) : undefined,
   mural: (kind, colour) =>

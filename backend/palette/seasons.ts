@@ -44,7 +44,7 @@ const seasons: Season[] = [
   },
 ]
 
-/** Draws a landscape. `number` moves the sun, the hills and the trees. */
+/** `number` moves the sun, the hills and the trees. */
 function drawLandscape({ sky, hills, crowns, sun }: Season, number: number) {
   const shift = (number * 67) % 160
   const ridges = hills.map((colour, row) => {
@@ -61,7 +61,7 @@ function drawLandscape({ sky, hills, crowns, sun }: Season, number: number) {
 <rect width="400" height="300" fill="url(#sky)"/><circle cx="${60 + ((number * 113) % 290)}" cy="${50 + ((number * 17) % 40)}" r="26" fill="#${sun}"/>${ridges.join('')}${trees.join('')}`)
 }
 
-/** The pictures of all seasons. The first of each season is its cover. */
+/** The first picture of each season is its cover. */
 export const toningPictures = records(() =>
   seasons.flatMap(({ name }, season) =>
     Array.from({ length: 6 + season }, (_, index) => ({

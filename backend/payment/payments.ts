@@ -54,7 +54,6 @@ function payOnline<Prepared>(
 
 const payIn = (app: PayApp) => (call: Call) => payOnline(app.payType, app.order, call)
 
-/** Prepares a payment for a web page in WeChat's browser. */
 const payInWeChatBrowser = (call: Call) =>
   payOnline('WECHAT', (world, paid) => weChatBrowserPayment(world, paid, call.fields.openid), call)
 

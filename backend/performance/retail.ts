@@ -166,7 +166,6 @@ function countCustomers(call: Call) {
   }
 }
 
-/** Returns the orders that make up a figure. */
 function ordersOfFigure(call: Call) {
   const { fields } = call
   const { flag, gradeType, XLProductType = 'TL' } = fields

@@ -90,16 +90,13 @@ export const isGraded = (line?: SalesLine) => line === 'TL' || line === 'WVTL'
 
 const notSold: Order['status'][] = ['UNPAID', 'CANCELED', 'CANCELING', 'REJECTED']
 
-/**
- * Tells whether an order is completely paid. An order with payment on delivery is paid once the customer has the goods.
- */
+/** An order with payment on delivery is paid once the customer has the goods. */
 function isPaidInFull(order: Order) {
   if (notSold.includes(order.status) || debtOf(order) || order.shortfall?.state === 'PENDING') return false
   const isHanded = order.status === 'FINISHED' || order.status === 'CLOSED'
   return isHanded || sum(order.payments.map(({ amount }) => amount)) >= order.total
 }
 
-/** Returns the seller and the store of an order, and its customer. */
 function sellerAndCustomer(world: World, order: Order) {
   const seller = sellerOfOrder(world, order)
   const { customerId, customerType, customerName } = debtorOf(world, order)
@@ -139,7 +136,7 @@ function salesOfOrder(world: World, order: Order, returns: Return[]): Sale[] {
 
 const effectLines = { MV: 'MV', QDR: 'QDRXG', SN: 'SN', WV: 'WV', YJ: 'YJ', ZP: 'ZPCL' } as const
 
-/** Returns the sale of finished walls. It has the number and the time of the payment that completed the price. */
+/** The sale has the number and the time of the payment that completed the price. */
 function salesOfFinishedWalls(world: World, order: ArtOrder): Sale[] {
   const payment = order.payments.findLast(isPaid)
   const paid = amountPaidFor(order, 'DEPOSIT_ORDER', 'FIRST_ORDER', 'TAIL_ORDER')
@@ -161,7 +158,7 @@ function salesOfFinishedWalls(world: World, order: ArtOrder): Sale[] {
   return parties && parts.length ? [{ ...parties, number, isReturn: false, time, isShipped, parts }] : []
 }
 
-/** Returns all paid sales of the stores, the newest first. */
+/** Returns only paid sales, the newest first. */
 export function storeSales(world: World) {
   const sold = orders(world).filter(order => !order.buysCoupons && !order.artPayment && isPaidInFull(order))
   const returned = returnsOf(world, sold).filter(({ status }) => status === 'FINISHED')
@@ -188,7 +185,6 @@ export interface Period {
 /** Returns the names of the fields for a period. A request has either two days or a month. */
 export const periodFields = ({ year }: Fields) => (year ? ['year', 'month'] : ['startTime', 'endTime'])
 
-/** Returns the period that a request asks for: from one day to another, or a whole month. */
 export function requestedPeriod({ startTime = '', endTime = '', year, month }: Fields): Period {
   if (!year) return { from: startTime, to: endTime }
   const day = (date: Date) => dayText(date.getTime())
@@ -216,10 +212,7 @@ export function targetFor(sales: Sold[], period: Period, amountOf: (sales: Sold[
 const isSalesman = ({ sellerType }: Pick<Seller, 'sellerType'>) =>
   ['SELLER', 'DESIGNER', 'SUPERVISOR', 'MANAGER'].includes(sellerType)
 
-/**
- * Returns the stores whose figures a user may see. Store staff see their own store, others those of the companies in
- * their charge.
- */
+/** Store staff see their own store, others those of the companies in their charge. */
 export function visibleStores(user: User) {
   const inCharge: string[] = visibleBranchCompanies(user).map(({ number }) => number)
   const isStores = isSalesman({ sellerType: user.sellerType ?? '' }) && user.postType === 'SALES_POST_STORE'
@@ -237,7 +230,6 @@ export const cityIdOf = ({ company }: Store) => findBranchCompany(company).cityI
 
 export const unique = <One>(all: One[]) => [...new Set(all)]
 
-/** Returns the companies to which these stores belong. */
 export const companiesOfStores = (all: Store[]) =>
   unique(all.map(({ company }) => company)).map(number => ({
     number,

@@ -68,7 +68,6 @@ const materialsOf = (grade: string): SalesSelection => ({ grade, lines: ['WVTL']
 
 interface SaleOfKind extends Sold {
   seller?: Seller
-  /** Members or small decoration companies. */
   customer?: 'MEMBER' | 'CASH'
 }
 
@@ -88,7 +87,7 @@ function allSales(world: World, kind: Kind, { salesType }: Fields): SaleOfKind[]
   return [...own, ...wholesale].toSorted((one, other) => other.time - one.time)
 }
 
-/** Returns the value of a filter. A single choice has one field, several choices have another. */
+/** A single choice has one field, several choices have another. */
 const filterValue = (fields: Fields, one: string, several = `${one}s`) => fields[one] || fields[several]
 
 /**
@@ -158,7 +157,7 @@ function figures(sales: Sold[]) {
   return Object.fromEntries([...amounts, ...barrels])
 }
 
-/** Returns the orders that make up a figure. A figure of a grade counts only the paint of the line `TL`. */
+/** A figure of a grade counts only the paint of the line `TL`. */
 function ordersOfFigure(call: Call, kind: Kind) {
   const { findType, goodsGrade, goodsType } = call.fields
   const wanted = findType === 'TS' ? barrelsOf(goodsGrade) : { lines: linesOfRow(goodsType) }

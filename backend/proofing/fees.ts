@@ -20,7 +20,7 @@ export const boardPrices = (specification = '') =>
     urgentPrice,
   }) satisfies Partial<Board>
 
-/** Returns all fees of a request, also those that are not charged. */
+/** Includes fees that are not charged. */
 export const proofingFees = ({ boards }: Proofing) =>
   ({
     totalGoodsPrice: sum(boards.map(({ retailPrice }) => retailPrice)),

@@ -100,7 +100,6 @@ function listRequests(call: Call) {
   return pageOf(found, fields, 'total')
 }
 
-/** Returns the text in which the search looks for the keywords. */
 function searchableText({ base, boards }: Proofing) {
   const customer = [base.customerName, base.customerPhone, base.customerStoreName]
   const seller = [base.salesConsultName, base.storeName]

@@ -3,7 +3,6 @@ import type { Proofing } from './request'
 
 export type ProofingRole = keyof ReturnType<typeof proofingRoles>
 
-/** Returns the roles that a person has in a request for sample boards. */
 export function proofingRoles({ user }: Person, { base, creator, boards }: Proofing) {
   const { userId, type, positionType, postType, storeType, sellerType } = user
   const leadsStore =

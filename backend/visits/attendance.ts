@@ -9,7 +9,7 @@ type ClockIn = Required<SentClockIn> & { userId: number }
 
 const hour = 3_600_000
 
-/** All clock-ins, the newest first. */
+/** The newest first. */
 const clockIns = records(world => exampleClockIns(world, 100))
 
 /** Makes clock-ins for the last 13 days, one of them outside the store. Today has none yet. */

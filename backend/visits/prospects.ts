@@ -38,7 +38,7 @@ const names = [
   '卜老板',
 ]
 
-/** All prospects, the newest first. */
+/** The newest first. */
 export const prospects = records((world): Prospect[] => [
   ...makeProspects(world, 9201, 'GZC001', 112, '蒋渠道', '贵阳西南国际建材城', 12),
   ...makeProspects(world, 9231, 'ASC001', 111, '冯运营', '成都富森美家居', 7),

@@ -19,7 +19,7 @@ interface StoredVisit extends Visit {
   createTime: string
 }
 
-/** All visits, the newest first. */
+/** The newest first. */
 export const visits = records((world): StoredVisit[] => {
   const target = (cusId: number): Target => {
     const {
@@ -166,7 +166,7 @@ function visitDetail({ world, fields }: Call): VisitHistory | undefined {
   return first && { ...visitHistory(world, first.target), detailsrDOList: visitsTo(world, first.target) }
 }
 
-/** Corrects the results of a visit. This is possible for four hours. */
+/** The results can be corrected for four hours. */
 function correctResults({ world, fields }: Call) {
   const visit = findById(visits(world), fields.id, '拜访记录不存在！')
   if (visit.createTime < momentText(world.now().getTime() - 4 * 3_600_000 - 60_000))

@@ -2,7 +2,7 @@ import type { PastPayment } from '../../src/artpaint/finance/payment'
 import type { CreatedOrder } from '../../src/payment/payable'
 import { yuan } from '../company/catalogue'
 import { findStore } from '../company/company'
-import { companyOfManager } from '../company/decoration-companies'
+import { companyOfProjectManager } from '../company/decoration-companies'
 import type { Person } from '../company/people'
 import { records, refuse, type World } from '../world'
 import { chargeCredit, creditAccountsOf } from './credit-accounts'
@@ -99,7 +99,7 @@ export const balanceChanges = (world: World, account: BalanceAccount, log?: Log)
     .filter(one => one.account === account && (!log || (logs[log] as readonly string[]).includes(one.type)))
     .toSorted((one, other) => other.time - one.time)
 
-/** Returns the balance of an account. For deposits and gifts, `promotionId` limits it to one promotion. */
+/** For deposits and gifts, `promotionId` limits the balance to one promotion. */
 export const balanceOf = (world: World, account: BalanceAccount, promotionId?: number) =>
   yuan(
     changes(world).reduce(
@@ -117,7 +117,7 @@ interface Customer {
 /** Returns the account from which each way to pay takes the money. */
 function paymentAccounts(world: World, { user }: Person, { customerId = 0 }: Customer) {
   const isFirms = user.type === 2
-  const firm = (isFirms ? user.storeId : companyOfManager(world, customerId)?.storeId) ?? 0
+  const firm = (isFirms ? user.storeId : companyOfProjectManager(world, customerId)?.storeId) ?? 0
   const member = user.type === undefined ? user.userId : Number(customerId)
   return {
     EMP_CREDIT: `limit ${user.userId}`,
@@ -130,7 +130,6 @@ function paymentAccounts(world: World, { user }: Person, { customerId = 0 }: Cus
   } as const satisfies Record<string, BalanceAccount>
 }
 
-/** Returns the balances from which a user can pay an order. */
 export function payerBalances(world: World, payer: Person, customer: Customer = {}) {
   const accounts = paymentAccounts(world, payer, customer)
   const balance = (kind: keyof typeof accounts) => balanceOf(world, accounts[kind])
@@ -158,7 +157,6 @@ export interface BalancePayment {
 type Refund =
   { type: '取消订单返还' | '拒签退货返还' | '信用还款' } | { type: '退单返还'; orderNumber: string }
 
-/** A payment for an order. */
 export interface StoredPayment {
   payType: string
   amount: number

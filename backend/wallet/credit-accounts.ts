@@ -48,7 +48,7 @@ export const creditAccountsOf = (world: World, storeId?: number) => {
   return accounts.length ? accounts : undefined
 }
 
-/** The monthly bills of all credit accounts, the newest first. */
+/** The newest first. */
 export const creditBills = records((world): StoreBill[] => {
   const now = world.now()
   const bill = (
@@ -101,7 +101,7 @@ export const findOpenBill = (world: World, { storeId, accountType }: StoreAccoun
 
 type Logged = LimitChange & { storeId: number; accountType: string; time: number }
 
-/** All changes of the credit accounts, the newest first. */
+/** The newest first. */
 export const creditChanges = records((world): Logged[] => {
   const day = 24 * 3_600_000
   const change = (
@@ -134,7 +134,7 @@ export const creditChanges = records((world): Logged[] => {
   ]
 })
 
-/** Changes the available credit of an account. A negative `part` uses credit, a positive one gives it back. */
+/** A negative `part` uses credit, a positive one gives it back. */
 export function changeCredit(
   world: World,
   account: StoreAccount,

@@ -161,19 +161,14 @@ const walletLine = (change: BalanceChange): SentWalletChange => ({
   actId: change.promotionId,
 })
 
-/** Returns how much of a top-up was refunded. */
 const topUpRefund = (world: World, account: BalanceAccount, orderNumber?: string) =>
   -balanceChanges(world, account)
     .filter(one => one.type === '充值退款' && one.orderNumber === orderNumber)
     .reduce((sum, { money }) => sum + money, 0)
 
-/** Returns the account of the caller's decoration company. */
 const companyAccount = (call: Call): BalanceAccount => `firm ${callerOf(call).user.storeId ?? 0}`
 
-/**
- * Returns the stores whose accounts the caller may see. Staff who oversee stores see all of their company, others only
- * their own.
- */
+/** Staff who oversee stores see all stores of their company, others only their own. */
 function storesWithVisibleAccounts(call: Call) {
   const { user } = callerOf(call)
   const isWatching = user.postType === 'SALES_POST_RETAIL' || user.postType === 'FUNCTIONAL_POSITION'

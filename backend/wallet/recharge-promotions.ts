@@ -60,7 +60,6 @@ function promotionRecord(world: World, ladder: Ladder, handselAmount?: number) {
   } satisfies RechargePromotion
 }
 
-/** Finds the promotion that a top-up of this amount earns. */
 export function findRechargePromotion(world: World, amount: number) {
   for (const ladder of ladders) {
     const step = steps(ladder).find(one => one.minAmount <= amount && amount <= one.maxAmount)

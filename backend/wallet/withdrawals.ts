@@ -93,7 +93,7 @@ function applyForWithdrawal(call: Call, account: BalanceAccount) {
   })
 }
 
-/** Ends an application that still waits. Returns false if the application has already ended. */
+/** Returns false if the application has already ended. */
 function endWithdrawal(world: World, withdrawal: Withdrawal, how: Exclude<keyof typeof states, 'waiting'>) {
   const { orderNumber, account, amount, status } = withdrawal
   if (status !== states.waiting) return false

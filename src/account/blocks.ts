@@ -14,7 +14,7 @@ import {
   type CentreEntry,
 } from './groups'
 
-/** Returns the entries of the personal centre that the signed-in user sees, by block. An empty block isn't shown. */
+/** Returns the entries that the signed-in user sees, by block. An empty block isn't shown. */
 export const personalCentreBlocks = (rights: KnownArtRights) => ({
   icons: visibleEntries(icons(rights)),
   orders: seesOrders(rights) ? orders() : [],
@@ -47,10 +47,10 @@ const icons = (rights: KnownArtRights): CentreEntry[] => [
 const seesOrders = (rights: KnownArtRights) =>
   (isStoreStaff() && !hidesSalesEntries(rights)) || is('projectManager') || (is('member') && !isVisitor())
 
-/** Returns the entries for orders. The first one is the heading of the others. */
+/** The first entry is the heading of the others. */
 const orders = (): CentreEntry[] => [{ title: '所有订单' }, ...orderCountEntries(orderCounts.data.value)]
 
-/** Returns the entries for a member's money, coupons and points. The first one is the heading of the others. */
+/** The first entry is the heading of the others. */
 function account(): CentreEntry[] {
   const { cashCouponQty, productCouponQty, balance, lb } = profile.data.value ?? {}
   const known = (figure?: number) => (profile.data.value ? figure || 0 : '-')

@@ -5,7 +5,6 @@ import { settings } from '@/core/app/settings'
 import { byRole, is } from '@/core/user'
 import { needsIdentityProof, hasProvedIdentity } from '@/loyalty/points/accounts'
 
-/** Returns the address of the user's picture, or of the default picture. */
 export const avatarUrl = (picUrl?: string) => (picUrl?.includes('http') ? picUrl : settings.defaultAvatarUrl)
 
 interface CardLine {
@@ -15,7 +14,6 @@ interface CardLine {
   phone?: string
 }
 
-/** Returns the lines below the name on the user's card. They depend on the role. */
 export function userCardLines(profile: Profile): CardLine[] {
   const { number = '', mobile, sendQty, balance, cityName, guideName, guideMobile } = profile
   const account = { label: '用户ID：', text: number.length === 11 ? phoneMaskedOnTestServer(number) : number }
@@ -42,8 +40,8 @@ const seesBalance = () =>
   !(userHas('isPermitManagePay', false) || isCorvaleUser())
 
 /**
- * Tells whether the user has proved their identity. Returns nothing if the card doesn't show this: only members of high
- * levels must prove their identity.
+ * Tells whether the user has proved their identity. Returns nothing if the card doesn't show this: only customers of
+ * high levels must prove it.
  */
 export function identityProofToShow(profile: Profile) {
   const isAsked = is('member') || (is('projectManager') && userHas('fitCompayType', 'CASH'))

@@ -19,7 +19,6 @@ export const findOrderCounts = (who: { userId: number | string; identityType: nu
 
 export const orderCounts = shareAnswer(() => findOrderCounts(me()))
 
-/** Returns entries for the orders by what they wait for, each with the number of orders. */
 export const orderCountEntries = (counts?: OrderCounts) =>
   [
     { title: '待付款', icon: 'pending-payment', count: counts?.unpaidOrderQuantity },

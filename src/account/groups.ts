@@ -21,7 +21,6 @@ import { byRole, currentUser, is, type Role } from '@/core/user'
 
 // The menu of the personal centre: groups of entries. Each entry says which users see it.
 
-/** An entry of the personal centre. */
 export type CentreEntry = MenuEntry & {
   /** False if this user doesn't see the entry. */
   shown?: boolean

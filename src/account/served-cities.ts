@@ -17,7 +17,6 @@ export async function loadServedCities() {
   return cities
 }
 
-/** Tells whether the company serves the city or the district of this place. */
 export const isServedPlace = (cities: ServedCity[] = [], { city, county }: Place) =>
   [city, county].some(name => name && cities.some(served => served.name.includes(name)))
 

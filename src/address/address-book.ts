@@ -65,7 +65,6 @@ export async function findSimilarAddresses(
 export const loadAddress = (owner: AddressOwner, deliveryId: SavedAddress['id']) =>
   post<SavedAddress | undefined>('/app/user/get/deliveryAddress', { ...owner, deliveryId })
 
-/** Looks up in the address list whether a saved address is the default one. */
 async function isDefaultInList(owner: AddressOwner, { id, detailedAddress = '' }: SavedAddress) {
   const { list = [] } = await findAddresses(owner, 1, detailedAddress)
   return list.find(one => isSameId(one.id, id))?.isDefault

@@ -55,10 +55,7 @@ export function likelyReceiver(): Partial<SavedAddress> {
   return { deliveryName: cusName, deliveryPhone: cusPhone }
 }
 
-/**
- * Returns the fields that a pasted text changes in the form. A new place replaces the old street and details, so that
- * two places don't mix.
- */
+/** A new place replaces the old street and details, so that two places don't mix. */
 export function fieldsFromPastedText(found: ParsedAddress): Partial<AddressForm> {
   const { name, phone, province, city, county, street, detail } = found
   return {
@@ -80,10 +77,7 @@ export function fieldsFromPastedText(found: ParsedAddress): Partial<AddressForm>
 
 const houseNumber = /^[#\da-z一二三四五六七八九十]+(号|栋|幢|座|楼|单元|层|室|户|期|区|弄|[-－—]|$)/i
 
-/**
- * Returns the detailed address after the user has found a place on the map. A house number that the user typed before
- * is kept behind the name of the place.
- */
+/** Keeps a house number that the user has typed, behind the name of the place. */
 export const detailWithMapPlace = (detail: string, place: string) => {
   const typed = tidyAddress(detail)
   if (typed.startsWith(place)) return typed
@@ -97,7 +91,7 @@ export const tidyAddressForm = (form: AddressForm): AddressForm => ({
   detailedAddress: tidyAddress(form.detailedAddress),
 })
 
-/** Returns the first mistake in the form as a text, with the name of the field that the user must correct. */
+/** Returns the first mistake, and the field that the user must correct. */
 export function addressFormProblem(
   form: AddressForm,
   { isNew, older, needsOwner }: AddressFormKind,
@@ -127,7 +121,6 @@ export function addressFormProblem(
   return undefined
 }
 
-/** Saves a new address, or changes the one with this id. */
 export const saveAddress = (owner: AddressOwner, form: AddressForm, id?: SavedAddress['id']) =>
   id === undefined
     ? post<{ id?: number } | undefined>('/app/user/setting/deliveryAddress/add', { ...owner, ...form })

@@ -62,11 +62,9 @@ export const toAddress = (saved: SavedAddress): Address => ({
   estateInfo: saved.estateInfo,
 })
 
-/** The place of delivery, with the field names that orders use. */
 export interface OrderPlace {
   deliveryProvince?: string
   deliveryCity?: string
-  /** The district. */
   deliveryCounty?: string
   deliveryStreet?: string
   /** The residential compound. */
@@ -76,7 +74,6 @@ export interface OrderPlace {
 
 type KnownPlace = OrderPlace & Pick<Address, 'ownerName' | 'ownerPhone' | 'estateInfo'>
 
-/** Converts the place and the receiver of an existing order to an address for a new order. */
 export const addressFromOrder = (place: KnownPlace, person = '', phone = '') =>
   toAddress({
     id: '',
@@ -108,10 +105,8 @@ export const deliveryAddressFields = (address?: Address, missing?: '') => ({
   detailedAddress: address?.address ?? missing,
 })
 
-/** The text for a street that is not known. */
-export const noStreet = '城区'
+export const unknownStreet = '城区'
 
-/** Returns the province for display, or an empty text if it only repeats the city. */
 function provinceToShow({ deliveryProvince: province, deliveryCity: city }: SavedAddress) {
   const isRepeated = province && city && (city.includes(province) || province.includes(city))
   return isRepeated ? '' : province
@@ -124,21 +119,20 @@ function provinceToShow({ deliveryProvince: province, deliveryCity: city }: Save
 export const compoundWithDetail = (compound: string, detail: string) =>
   compound + (/\d$/.test(compound) && /^\d/.test(detail) ? '-' : '') + detail
 
-/** Puts the compound's name before the detailed address. Some records have the name in both fields already. */
+/** Some records have the compound's name in both fields already. */
 const detailWithCompound = (compound = '', detail = '') =>
   detail.includes(compound) ? detail : compoundWithDetail(compound, detail)
 
-/** Returns the whole address on one line. */
 export const addressLine = ({ province1, city, country, street, villageName, address }: Address) =>
   [
     province1,
     city,
     country,
-    street === noStreet ? '' : street,
+    street === unknownStreet ? '' : street,
     detailWithCompound(villageName, address),
   ].join('')
 
-/** Moves the compound's name into the detailed address. Older records have it in a field of its own. */
+/** Older records have the compound's name in a field of its own. */
 export const moveCompoundIntoDetail = <T extends Pick<SavedAddress, 'villageName' | 'detailedAddress'>>(
   saved: T,
 ) => ({
@@ -161,6 +155,5 @@ export const placeFieldNames: Exclude<keyof SavedAddress, 'id'>[] = [
   'estateInfo',
 ]
 
-/** Removes addresses that are equal to an earlier one in the list. */
 export const distinctAddresses = (addresses: SavedAddress[]) =>
   uniqueByKeys(addresses, ['deliveryName', 'deliveryPhone', 'ownerName', 'ownerPhone', ...placeFieldNames])

@@ -2,7 +2,7 @@ import { withoutSpaces } from '@/core/texts/format'
 import { getFromOutsideService, outsideServiceRefusal } from '@/core/server/outside-service'
 import { post } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
-import { noStreet, type SavedAddress } from './address'
+import { unknownStreet, type SavedAddress } from './address'
 import type { AddressOwner } from './address-book'
 
 // Corvale is a decoration firm and a partner of Quendry. Its people have their goods delivered to the firm's building
@@ -74,7 +74,7 @@ export async function findPartnerProjects(
     deliveryProvince: project.province,
     deliveryCity: project.city,
     deliveryCounty: project.area,
-    deliveryStreet: noStreet,
+    deliveryStreet: unknownStreet,
     contractNo: project.contactCode,
     villageName: '',
     detailedAddress: (project.projectName ?? '').slice(0, 60),

@@ -1,6 +1,6 @@
 import { isShown } from '@/core/app/hidden'
 import { sellsOnlyToLargeFirms } from '@/core/rules'
-import { noStreet, type Address, type SavedAddress } from './address'
+import { unknownStreet, type Address, type SavedAddress } from './address'
 import type { AddressOwnerExtras } from './address-book'
 
 /**
@@ -25,14 +25,12 @@ export interface AddressBookExtras extends AddressOwnerExtras {
   deliveryAddressResponse?: SavedAddress[]
 }
 
-/** Says whether an address must name the owner of the home: workers for art paint call the owner. */
+/** Workers for art paint call the owner of the home. */
 export const needsHomeOwner = (forArtPaint = false) => forArtPaint && !sellsOnlyToLargeFirms()
 
-/** Says whether the user must add the street before the address can be used. */
 export const needsStreet = ({ deliveryStreet }: Pick<SavedAddress, 'deliveryStreet'>, forArtPaint = false) =>
-  isShown.artPaintStreets && forArtPaint && (deliveryStreet || noStreet).includes(noStreet)
+  isShown.artPaintStreets && forArtPaint && (deliveryStreet || unknownStreet).includes(unknownStreet)
 
-/** Returns why a saved address can't be chosen. Empty if it can. */
 export function addressChoiceProblem(
   { detailedAddress, estateInfo, ownerName, ownerPhone }: SavedAddress,
   forArtPaint?: boolean,

@@ -23,7 +23,6 @@ export function regionCode({ province, city, county }: Region) {
   )
 }
 
-/** Returns the names of the province, city and district that a district's code stands for. */
 export function regionByCode(code: string): Region {
   const { province_list, city_list, county_list } = areaList
   const province = province_list[`${code.slice(0, 2)}0000`] ?? ''

@@ -11,7 +11,6 @@ const screens = {
   qdrAddressCheckStreet: popup<{ addressInfo: SavedAddress }, StreetCheckAnswer>(
     () => import('./qdrAddressCheckStreet.vue'),
   ),
-  // Answers with the address that the user taps.
   'page/personal/address': page<AddressBookExtras, Address>(() => import('./address.vue')),
   'page/personal/addressAdd': page<AddressFormExtras, Address>(form),
   'page/personal/addressEdit': page<AddressFormExtras, Address>(form),

@@ -8,9 +8,7 @@ export interface StreetCheckAnswer {
   addressInfo: SavedAddress
 }
 
-/**
- * Asks the user to complete an address that has no street. The user chooses the street from places with the same name.
- */
+/** Lets the user choose the missing street from places with the same name. */
 export async function askForStreet(view: Asker, saved: SavedAddress) {
   const question = '为提高地址的准确性，请先补充街道信息！'
   if ((await confirm(question, { title: '', yes: '更新街道' })) !== 'yes') return undefined

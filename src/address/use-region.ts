@@ -7,7 +7,7 @@ import { toast } from '@/platform/dialogs'
 import { askForConsent } from '@/platform/permissions'
 import { useView } from '@/platform/use-view'
 import { askPopup } from '@/platform/views'
-import { noStreet } from './address'
+import { unknownStreet } from './address'
 import { detailWithMapPlace, type AddressForm } from './address-form'
 
 /**
@@ -33,7 +33,7 @@ export function useAddressRegion(
     form.deliveryProvince = province
     form.deliveryCity = city
     form.deliveryCounty = county
-    form.deliveryStreet = street || noStreet
+    form.deliveryStreet = street || unknownStreet
   }
 
   const region = computed<Region>({
@@ -58,7 +58,6 @@ export function useAddressRegion(
     else if (!form.deliveryProvince) propose(() => fill(place, isRoughPosition(place) ? '' : place.road))
   }
 
-  /** Fills in the place that the user chooses on the map, unless the form has closed meanwhile. */
   async function pickOnMap() {
     const withoutPosition = !(await askWhetherToLocate())
     if (view.ended) return

@@ -23,7 +23,7 @@ export type ArrearsMember = Partial<Record<TotalField, Amount>> & {
 
 export const isArrearsSeller = (one: ArrearsSeller | ArrearsMember): one is ArrearsSeller => 'sellerId' in one
 
-/** Returns a unique key for a list of people. A decoration company can have the same id as a member. */
+/** A decoration company can have the same id as a member. */
 export const personKey = (one: ArrearsSeller | ArrearsMember) =>
   isArrearsSeller(one) ? one.sellerId : one.customerId && `${one.customerType} ${one.customerId}`
 
@@ -39,9 +39,9 @@ export const peopleTabs = () => ({
  */
 export interface PeopleSource<Order> {
   total: TotalField
-  /** Loads the members of a customer manager, six on a page. */
+  /** Loads six members a page. */
   members: (page: number, seller: ArrearsSeller) => Promise<ListPage<ArrearsMember> | undefined>
-  /** Loads the orders of a member, six on a page. */
+  /** Loads six orders a page. */
   orders: (page: number, member: ArrearsMember) => Promise<ListPage<Order> | undefined>
   key: LineKey<Order>
 }

@@ -11,7 +11,6 @@ interface Step {
   fwOrderNo: string
   /** The codes of the product lines that the user acts on. */
   companyFlags: string[]
-  /** The order's present state. */
   status: string
 }
 

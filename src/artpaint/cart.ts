@@ -92,22 +92,19 @@ export const joinCarts = (carts: EffectCarts) =>
   artLines.flatMap(flag => (carts[cartKeys[flag]] ?? []).filter(({ id }) => id))
 
 /**
- * Returns the product line in whose list an effect is passed on. If the app doesn't know the effect's own
- * line, the first list takes it: an order must not lose the effect.
+ * If the app doesn't know an effect's product line, the list of the first one takes the effect: an order must not lose
+ * it.
  */
 const productLineOfCart = ({ companyFlag }: EffectLine) =>
   isArtLine(companyFlag) ? companyFlag : artLines[0]
 
-/** Groups the effects by product line. `keyOf` names the list of each line. */
+/** `keyOf` names the list of each product line. */
 const groupByProductLine = <Key extends string>(lines: EffectLine[], keyOf: (flag: ArtLine) => Key) =>
   Object.fromEntries(
     artLines.map(flag => [keyOf(flag), lines.filter(line => productLineOfCart(line) === flag)]),
   ) as Record<Key, EffectLine[]>
 
-/**
- * Splits the effects into one list for each product line. Leaves out the deposit of an intent order, which is
- * no effect.
- */
+/** Leaves out the deposit of an intent order, which is no effect. */
 export const splitCarts = (lines: EffectLine[]) =>
   groupByProductLine(
     lines.filter(({ sku }) => sku !== intentDepositSku),
@@ -200,7 +197,7 @@ export const isDuplicateOf = (line: EffectLine) => (other: EffectLine) =>
   (other.colorNumber ?? '') === (line.colorNumber ?? '') &&
   (other.area ?? '') === (line.area ?? '')
 
-/** Whether an effect needs a colour. If the app doesn't know the product line, the effect may have none. */
+/** If the app doesn't know the product line, the effect may have no colour. */
 export const needsColour = ({ companyFlag }: EffectLine) => !isUnknownLine(companyFlag)
 
 /** Whether only the server can check this line: it comes from an order, and the app doesn't know its product line. */

@@ -13,7 +13,6 @@ import {
 // Dispatch records tell which workers were sent to the walls of an order, and what they reported. There is one record
 // for each product line and event, the newest first.
 
-/** The stages of the work on a wall, in their order. */
 export type Stage = 'inspection' | 'construction' | 'repair'
 
 /** The kinds of records in each stage: workers are sent, the workers or their days change, the workers report. */
@@ -34,7 +33,6 @@ export const isDispatchFor = (stage: Stage, kind: DispatchKind | undefined) =>
 type Records = Pick<ArtPaintOrder, 'fwDispatchedWorkerInfoDOList'>
 const recordsOf = ({ fwDispatchedWorkerInfoDOList: records = [] }: Records) => records
 
-/** Returns the product lines of an order or a repair. */
 export const productLinesOf = ({
   fwConstructInfoList = [],
 }: {
@@ -53,13 +51,11 @@ export function currentDispatches(order: Records, line: ArtLine, stage: Stage) {
   return change < 0 ? ofLine : ofLine.slice(0, change + 1)
 }
 
-/** Returns the ids of the workers whom a record names. */
 export const workerIdsOf = ({ constructorIds = '' }: Pick<DispatchRecord, 'constructorIds'>) =>
   String(constructorIds)
     .split(',')
     .map(id => id.trim())
 
-/** Whether a record names the user as a worker. */
 export const isUserNamedIn = (record: Pick<DispatchRecord, 'constructorIds'>) =>
   workerIdsOf(record).includes(String(userId()))
 
@@ -80,11 +76,10 @@ export const hasInspectionReport = (order: Records, line: ArtLine) =>
     ({ companyFlag, fwDispatchType }) => companyFlag === line && fwDispatchType === 'BASIC_INSPECTION',
   )
 
-/** Whether workers were sent to repair the walls of the order. */
 export const hasRepairDispatch = (order: Records) =>
   recordsOf(order).some(({ fwDispatchType }) => isDispatchFor('repair', fwDispatchType))
 
-/** Returns the stage of an order. Once the walls are finished, all further work is a repair. */
+/** Once the walls are finished, all further work is a repair. */
 export function currentStage(order: Pick<ArtPaintOrder, 'status'>): Stage {
   if (hasFinishedWalls(order)) return 'repair'
   const { status } = order
@@ -116,7 +111,6 @@ function isRepaired(order: Records, line: ArtLine) {
   return last?.fwDispatchType === stages.repair.reported && last.deliveryResult === 'QUALIFIED'
 }
 
-/** Returns the product lines on which the user can act at the present stage. */
 export function linesToActOn(order: ArtPaintOrder, { isCentre }: { isCentre: boolean }) {
   if (isCentre) return unfinishedLinesOfUser(order)
   const lines = productLinesOf(order)
@@ -248,7 +242,6 @@ export const isUnknownDispatch = (kind = '') => kind !== '' && !(kind in kinds)
 export const actorNames = ({ fwDispatchType, creatorName, constructorNames }: DispatchRecord) =>
   fwDispatchType === 'EDITION_CHANGE' ? creatorName : constructorNames
 
-/** Returns the texts that show a dispatch record to the user. */
 export function dispatchRecordText(record: DispatchRecord): RecordText {
   const kind: KindText | undefined = kinds[record.fwDispatchType]
   const { companyFlag, workerGroupName, deliveryResult } = record

@@ -22,10 +22,7 @@ const isIncomplete = (line: EffectLine) =>
 export const incompleteEffects = (lines: EffectLine[]) =>
   lines.filter(line => !isDesignFee(line) && isIncomplete(line))
 
-/**
- * Returns why these effects can't be saved, or an empty text if they can. The design fee doesn't count as an
- * effect.
- */
+/** Empty if the effects can be saved. The design fee doesn't count as an effect. */
 export function effectChangeProblem(lines: EffectLine[]) {
   const effects = lines.filter(line => !isDesignFee(line))
   const incomplete = effects.findLast(isIncomplete)
@@ -92,7 +89,7 @@ const changedEffectFields = (line: EffectLine) => ({
 export const hasSameSavedFields = (line: EffectLine, other: EffectLine) =>
   writeJson(changedEffectFields(line)) === writeJson(changedEffectFields(other))
 
-/** Saves the effects of an order. Returns the order's lines as the server has saved them. */
+/** Returns the order's lines as the server has saved them. */
 export const saveOrderEffects = <Line>(fwOrderNo: string, lines: EffectLine[]) =>
   post<Line[] | undefined>('/app/artLacquer/changeArtLacquerOrderInfo', {
     ...me(),

@@ -21,7 +21,6 @@ export interface BuyerIdentity {
 export interface BudgetContext {
   /** The customer who pays. Missing until this is known. */
   buyer?: BuyerIdentity
-  /** The existing order for which the budget is made. */
   orderInfo?: BudgetOrder
   /** The request for sample boards that becomes an order. */
   proofingOrderInfo?: ProofingOrder
@@ -132,7 +131,6 @@ export function withCurrentData(line: EffectLine, effect: Effect, keepsPrices: b
   }
 }
 
-/** Returns a text that names the effects that were not found, or an empty text if there are none. */
 export function missingEffectsText(names: (string | undefined)[]) {
   const missing = new Set(names.map(name => `【${name || '--'}】`))
   return missing.size ? `没有找到${[...missing].join('')}，可能已下架！` : ''
@@ -190,7 +188,7 @@ export const designCount = (lines: { sku?: string }[], flags = artLines) =>
 /** The design fee of each product line. Undefined where the store charges none. */
 export type DesignFees = Partial<Record<ArtLine, Effect | EffectLine | undefined>>
 
-/** Asks the server for the fees of the designs among these lines. Doesn't ask again for those in `known`. */
+/** Doesn't ask again for the fees in `known`. */
 export async function loadDesignFees(lines: EffectLine[], budget: BudgetContext, known: DesignFees = {}) {
   const asked = artLines.filter(flag => !(flag in known) && designCount(lines, [flag]))
   const answers = asked.map(async companyFlag => {
@@ -201,7 +199,7 @@ export async function loadDesignFees(lines: EffectLine[], budget: BudgetContext,
   return { ...known, ...Object.fromEntries(await Promise.all(answers)) } as DesignFees
 }
 
-/** Returns the lines that charge the design fees. There is none without a designed effect. */
+/** Empty if no effect is designed for the customer. */
 export const designFeeLines = (fees: DesignFees, lines: EffectLine[]): EffectLine[] =>
   artLines.flatMap(flag => {
     const count = designCount(lines, [flag])

@@ -7,7 +7,7 @@ import { isWestvaleUser } from '@/core/rules'
 
 const wholeHouse = '全屋'
 
-/** Returns the name of a product line, or an empty text if this version of the app doesn't know the line. */
+/** Empty if this version of the app doesn't know the product line. */
 export const productLineName = (line: string | undefined) => lineTraits(line).name ?? ''
 
 /** Returns the product line of an order, or `ALL` if the order names several, joined by commas. */
@@ -28,10 +28,10 @@ export const shortProductLineName = (line = '') => lineTraits(line).shortName ??
 export const isLevelKey = (key: string) =>
   artLines.some(line => brandInfo[line].leastCharge === 'byLevel' && key.includes(`${line}_`))
 
-/** Returns all product lines. Companies of Westvale list their own first. */
+/** Companies of Westvale list their own product lines first. */
 const linesOfCompany = () => (isWestvaleUser() ? [...new Set<ArtLine>(['WV', 'SN', ...artLines])] : artLines)
 
-/** Returns the product lines that the user sells. The company's own lines come first. */
+/** The company's own lines come first. */
 export function linesSoldByUser(): ArtLine[] {
   const rights = knownArtRights()
   return linesOfCompany().filter(line => rights?.[line] === line)
@@ -84,5 +84,4 @@ const proofingStates: Record<string, string> = {
   AUDIT_NO_PASSED: '驳回',
 }
 
-/** Returns the name of the state of a request for sample boards. */
 export const proofingStatusText = (status: string) => proofingStates[status] ?? ''

@@ -136,7 +136,6 @@ interface CardOptions {
   branded?: boolean
 }
 
-/** Returns the card that shows an order in a list. */
 export function artOrderCard(order: ListedArtOrder, { isIntent, branded = true }: CardOptions = {}): Card {
   const line = productLineOrAll(order)
   const { goodsLevelType: level } = order

@@ -19,7 +19,7 @@ function lineOfBrand(brandId?: number | string) {
 
 type Order = Pick<ArtPaintOrder, 'status' | 'structureCode' | 'cityName'>
 
-/** Gives each line an id of its own, because an order can contain the same effect several times. */
+/** An order can contain the same effect several times. */
 export function withUniqueIds<Line extends EffectLine>(lines: Line[]): Line[] {
   const counts = new Map<string, number>()
   return lines.map(line => {
@@ -74,7 +74,7 @@ export const orderEffects = (order: ArtPaintOrder) =>
 const withPlannedArea = (line: EffectLine): EffectLine =>
   line.materialQty ? line : { ...line, materialQty: line.constructAcreage, isPlanned: true }
 
-/** Returns the effects of an order. Where nothing is measured yet, the planned area counts. */
+/** Where nothing is measured yet, the planned area counts. */
 export const effectsWithPlannedAreas = (order: ArtPaintOrder) => orderEffects(order).map(withPlannedArea)
 
 /** Whether two versions of an order hold the same line. A new line has no id, and never equals a line that has one. */

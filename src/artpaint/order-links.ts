@@ -23,21 +23,19 @@ export const openClockIn = (view: Opener, type: 'signIn' | 'signInRecord', order
 export const openPaymentOrder = (view: Opener, orderNo: string) =>
   openOrderDetail(view, orderNo, { isButton: 'no' })
 
-/** Opens an existing repair. */
 export const openRepair = (view: Opener, repairOrderNo: string | undefined) =>
   view.open({
     view: 'page/artPaint/artPaintRepairDetail',
     extrasobj: { status: 'detail', orderInfo: { repairOrderNo } },
   })
 
-/** Opens the form for a new repair. Without an order number, the user chooses the order there. */
+/** Without an order number, the user chooses the order in the form. */
 export const openNewRepair = (view: Opener, fwOrderNo?: string) =>
   view.open({
     view: 'page/artPaint/artPaintRepairDetail',
     extrasobj: { status: 'add', orderInfo: fwOrderNo ? { fwOrderNo } : undefined },
   })
 
-/** Opens a request for sample boards. */
 export const openSampleRequest = (view: Opener, proofingNo: string) =>
   view.open({ view: 'page/proofing/proofingDetail', extrasobj: { proofingNo } })
 

@@ -8,10 +8,7 @@ import { artOrderCard, maskListedOrder, type ListedArtOrder } from './order-card
 
 // Lists of art-paint orders, and of what belongs to them.
 
-/**
- * Returns which orders lists show to this user. Staff of the delivery centre see all of its orders, but only
- * their own under 我的工单.
- */
+/** Staff of the delivery centre see all of its orders, but only their own under 我的工单. */
 export const listScope = (opener: OrderOpener) =>
   orderScope(opener, is('artCentre') && opener.parentTitle !== '我的工单' ? 3 : 1)
 
@@ -20,20 +17,17 @@ export const workerTabs = { PENDING_INSPECTION: '基检中', UNDER_CONSTRUCTION:
 /** The server needs much time to count orders. */
 const slowRequest = { timeout: 70_000 }
 
-/** Returns the request for a list of art-paint orders, or of what belongs to them. */
 export const artListRequest = (path: string, fields: object) => ({ path, fields, size: 6, ...slowRequest })
 
-/** The settings that all lists of art-paint orders share. */
 export const artListDefaults = {
   end: 'total',
   failed: '没有获取到艺术漆订单哦!',
   kind: 'artOrder',
 } as const
 
-/** Tells the user by what orders and their repairs can be found. */
 export const orderSearchHint = '单号/地址/门店名称/客户经理/会员姓名或电话'
 
-/** Returns the texts of an empty list. A dispatcher who may not see the list reads whom to ask. */
+/** A dispatcher who may not see the list reads whom to ask. */
 export const emptyListTexts = (empty: string, opener?: OrderOpener) => ({
   empty,
   refused: opener && mayDispatch(opener) ? '未开通调度权限，如需开通请联系信息部值班人员！' : empty,
@@ -64,7 +58,6 @@ export interface StateCount {
   qty?: number
 }
 
-/** Counts the orders in each state, for the tabs of a list. */
 export async function countOrdersByTab(tabs: Record<string, string>, type: OrderScope): Promise<TabCounts> {
   const answer = await post<StateCount[] | undefined>(
     '/app/artLacquer/getGroupByStatusQty',
@@ -81,7 +74,6 @@ export async function countOrdersByTab(tabs: Record<string, string>, type: Order
   )
 }
 
-/** Counts the orders that a single tab shows. */
 export async function countOrdersInTab(fields: object, tab: string): Promise<TabCounts> {
   const found = await post<ListPage<ListedArtOrder> | undefined>(
     orderListPath,

@@ -129,7 +129,7 @@ export interface ArtPaintOrder extends LineRights, OrderPlace {
 export const isIntentOrder = ({ fwConstructInfoList = [] }: ArtPaintOrder) =>
   fwConstructInfoList.some(({ sku }) => sku === intentDepositSku)
 
-/** Whether the walls are finished. They may still be repaired. */
+/** Finished walls may still be repaired. */
 export const hasFinishedWalls = ({ status }: Pick<ArtPaintOrder, 'status'>) =>
   status === 'COMPLETED' || status === 'FINISHED'
 
@@ -343,17 +343,14 @@ export type OrderRole = ReturnType<typeof userRoleIn>
  */
 export type OrderScope = 1 | 2 | 3
 
-/**
- * Returns which orders the user sees. `otherwise` is for users who neither have the overview nor dispatch; it
- * differs from screen to screen.
- */
+/** `otherwise` is for users who neither see all orders nor dispatch. It differs from screen to screen. */
 export function orderScope(opener: OrderOpener, otherwise: OrderScope, order?: ArtPaintOrder): OrderScope {
   const { showAppData, companyFlag } = opener.configArtInfo ?? {}
   if (showAppData && companyFlag) return 3
   return mayDispatch(opener, order) ? 2 : otherwise
 }
 
-/** Returns the fields with which the server is asked for an order. A link to the order contains them, too. */
+/** A link to the order contains these fields, too. */
 export const orderRequestFields = (artLacquerNo: string, opener: OrderOpener, known?: ArtPaintOrder) => ({
   ...me(),
   artLacquerNo,
@@ -362,7 +359,6 @@ export const orderRequestFields = (artLacquerNo: string, opener: OrderOpener, kn
 
 export type OrderRequestFields = ReturnType<typeof orderRequestFields>
 
-/** Loads an order for a screen that knows only its number. */
 export const loadOrderByNumber = (number: string) =>
   loadArtOrder(orderRequestFields(number, { configArtInfo: knownArtRights() }))
 

@@ -63,10 +63,7 @@ export const orderParties = (order: ArtPaintOrder): OrderParties => ({
 
 const fact = (label: string, value?: string, phone?: string) => value && { label, value, phone }
 
-/**
- * Returns the people of an order. With `masked`, the phone numbers of all but the stores' staff are shown in
- * part. They can still be dialled.
- */
+/** With `masked`, the phone numbers of all but the stores' staff are shown in part. They can still be dialled. */
 export function peopleFacts(parties: OrderParties, { masked = false } = {}): Fact[] {
   const others = facts([
     fact('业主姓名', parties.ownerName, parties.ownerPhone),
@@ -118,7 +115,6 @@ function customerFacts(parties: OrderParties) {
   }
 }
 
-/** Returns the address of the walls. */
 export const siteAddressLine = (order: OrderPlace) => withoutDoubledCity(addressLine(addressFromOrder(order)))
 
 /** Remarks of old orders contain this word by mistake. */

@@ -22,8 +22,8 @@ export const changedPriceFields = ({
 })
 
 /**
- * Whether the user may change the price of an effect. Users of Westvale in Chengdu may always do so, and dispatchers in
- * the orders of one store. Other users may do so if the effect has a lowest price, as 原浆 does.
+ * Users of Westvale in Chengdu may always change prices, and dispatchers in the orders of one store. Other users may do
+ * so if the effect has a lowest price, as 原浆 does.
  */
 export const mayChangePrice = (
   { companyFlag, minRetailPrice }: EffectLine,

@@ -18,5 +18,4 @@ export const requisitionSourceText = ({ recipientsCss }: ArtRequisition) =>
 export const canTrackShipment = ({ recipientsCss, status }: ArtRequisition) =>
   recipientsCss === 'CKLY' && [1, 2, 3, 5].includes(Number(status))
 
-/** Whether the requisition is saved, but not sent yet. */
 export const isRequisitionDraft = ({ status }: ArtRequisition) => Number(status) === 0

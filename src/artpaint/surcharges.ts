@@ -13,7 +13,6 @@ import type { ArtPaintOrder, ArtSurcharge } from './order'
  */
 export type SavedSurcharge = ArtSurcharge & { surchargeName?: string }
 
-/** Returns the fields with which the server saves a surcharge. */
 export const surchargeFields = (line: ArtSurcharge) => ({
   id: line.id ?? '',
   surchargeName: line.surchargeType,
@@ -29,7 +28,7 @@ export const surchargeFields = (line: ArtSurcharge) => ({
 const surchargeKey = ({ companyFlag, surchargeTypeValue, unitPrice, qty }: ArtSurcharge) =>
   [companyFlag, surchargeTypeValue, sum([unitPrice]), sum([qty])].join()
 
-/** Whether both lists charge for the same things. Names, units and totals follow from the compared fields. */
+/** Names, units and totals follow from the compared fields. */
 export const areSurchargesEqual = (lines: ArtSurcharge[], others: ArtSurcharge[]) =>
   lines.map(surchargeKey).sort().join(';') === others.map(surchargeKey).sort().join(';')
 
@@ -43,7 +42,7 @@ export const joinSurcharges = (versions: Versions<ArtSurcharge[]>) =>
     areSurchargesEqual([mine], [before]) ? now : mine,
   )
 
-/** Saves the surcharges of an order. Returns them with their ids. */
+/** Returns the surcharges with their ids. */
 export async function saveOrderSurcharges(order: ArtPaintOrder, lines: ArtSurcharge[]) {
   const { fwOrderNo, surchargeInfoVOList: known = [] } = order
   const feeDetails = lines.map(line => ({

@@ -20,7 +20,6 @@ export interface TrialBlock {
   /** The heading of several blocks that belong together. Only the first block has it. */
   heading?: string
   title: string
-  /** How the price is calculated. */
   formula: [heading: string, text: string][]
   note?: string
   /** The minimum area or charge. Missing if the user must look it up in the budget at retail prices (折扣预算). */
@@ -31,7 +30,6 @@ export interface TrialBlock {
   addedMoney: number
   /** How the added amount was calculated. */
   explanation?: string
-  /** The designs for the customer, and their price. */
   designs?: { count: number; money: number }
   totalArea: number
   totalMoney: number
@@ -43,7 +41,7 @@ export interface TrialView {
   blocks: TrialBlock[]
 }
 
-/** Returns the texts and numbers that show a budget, at retail prices or at the prices that the shop shows. */
+/** Returns the texts and numbers of a budget, at retail prices or at the shop's prices. */
 export function trialView(trial: Trial, lines: EffectLine[], isRetail: boolean): TrialView {
   const map = trial.trialTotalInfoMap ?? {}
   const price = isRetail ? 'retailPrice' : 'markPrice'

@@ -56,7 +56,6 @@ const orderLineFields =
   'area styleId id materialQty brandId colorNumber categoryId coverImageUri goodsName goodsSpecification goodsUnit imgPicture priceType retailPrice actualPrice sku styleName styleNumber threeDimensionPicture typeId typeName vipPrice workArea workCost companyFlag markPrice'.split(
     ' ',
   )
-/** The fields of a line that only the app uses. */
 const appOnlyFields =
   'lineId goodsStatus goodsLevelType proofingNo samplePlate constructorIds constructorNames constructorPhones isCheckStatement colorNumber0 isPlanned'.split(
     ' ',
@@ -123,7 +122,6 @@ export const isTrialGoodsOf = (
 const isToppedUp = ({ trialQty, trialTotalMoney, trialTotalMarkMoney }: TopUp) =>
   sum([trialQty]) !== 0 && (sum([trialTotalMoney]) !== 0 || sum([trialTotalMarkMoney]) !== 0)
 
-/** Whether the server has added an area to a line, to reach the minimum. */
 export const hasTopUp = (trial: Trial | undefined, line: EffectLine) =>
   trial?.goodsList?.some(goods => isToppedUp(goods) && isTrialGoodsOf(goods, line)) ?? false
 

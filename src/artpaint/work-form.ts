@@ -18,12 +18,10 @@ export interface WorkEntries {
   pictures: string[]
 }
 
-/** The entries for one product line. */
 export interface LineWork extends WorkEntries {
   line: ArtLine
 }
 
-/** What the form does: send workers, or report their work. */
 export type WorkMode =
   | 'dispatchInspection'
   | 'reportInspection'
@@ -122,7 +120,7 @@ export function workerFields({ workers }: Pick<WorkEntries, 'workers'>) {
   }
 }
 
-/** Whether the user has changed the suggested entries. Work that was ticked and unticked again counts as unchanged. */
+/** Work that was ticked and unticked again counts as unchanged. */
 export function hasChangedEntries(mode: WorkMode, blocks: LineWork[], suggested: LineWork[]) {
   const said = (block: LineWork) => ({
     ...block,

@@ -7,7 +7,7 @@ const cartButtons = new WeakMap<View, HTMLElement>()
 /** Sets the element of a view to which added goods fly. */
 export const setFlightTarget = (view: View, button: HTMLElement) => void cartButtons.set(view, button)
 
-/** Shows a dot that flies from an element to the cart button. Users who prefer reduced motion don't see it. */
+/** Users who prefer reduced motion don't see this animation. */
 export function flyToCart(view: View, from: HTMLElement) {
   const button = cartButtons.get(view)
   if (!button?.animate || matchMedia('(prefers-reduced-motion: reduce)').matches) return

@@ -21,13 +21,11 @@ export interface Checkout {
   from?: 'materialList' | 'couponCart' | 'deposit'
   /** All lines that the user has ticked, in the order of the screen. */
   lines: ChosenLine[]
-  /** The customer who owns the product coupons among the lines. */
   couponOwner?: { cusId: number | string; cusType?: string }
   /** The address and the remarks that the material list proposes for the order. */
   proposal?: OrderProposal
 }
 
-/** A line of the order, as the checkout stores it for the next screens. */
 export interface StoredOrderLine {
   /** The id of the goods. */
   id: number | string
@@ -89,12 +87,10 @@ declare module '@/platform/store' {
   interface Stored extends Required<StoredCheckout> {}
 }
 
-/** Returns the ids of the lines to delete from the material list after the order is placed. */
 export const linesToDelete = () => store.list('doneOrderDeleteGoodsList')
 
 const buyTypeOf = ({ from }: Checkout) => (from === 'couponCart' || from === 'deposit' ? 'COUPON' : undefined)
 
-/** The part of a view that the checkout needs. */
 export type CheckoutView = Pick<ReturnType<typeof useView>, 'open' | 'ended'>
 
 /**

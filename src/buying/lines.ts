@@ -23,9 +23,9 @@ export function sectionTitle(section: MaterialListLine['section'], list: Materia
   return owner ? `顾客：${owner} ${couponOwnerPhone(list)}` : '产品券'
 }
 
-/** Formats an amount with two decimals and without commas, such as `1234.50`. */
+/** Formats an amount like `1234.50`. */
 export const amountWithoutCommas = (amount: Amount) => roundTo(amount).toFixed(2)
 
-/** Returns the price of a line. It is 0 for delisted goods: they have no price. */
+/** Returns 0 for delisted goods: they have no price. */
 export const lineTotal = ({ markPrice, isDelisted }: MaterialListLine, quantity: number) =>
   isDelisted ? 0 : times(markPrice, quantity)

@@ -52,7 +52,6 @@ let changeCount = 0
 const owner = computed(() => withServedFirm(me()))
 type Owner = typeof owner.value
 const ownerKey = ({ userId, identityType }: Owner) => `${userId}/${identityType}`
-/** Returns a key for the account whose material list is shown. */
 export const listOwnerKey = () => ownerKey(owner.value)
 
 /**
@@ -60,10 +59,7 @@ export const listOwnerKey = () => ownerKey(owner.value)
  */
 const goodsInSeveralLines = reactive(new Set<string>())
 
-/**
- * Returns the key of a quantity in `quantities`. Lines of an audited list have their own quantities, as do goods in
- * several lines.
- */
+/** Lines of an audited list have their own quantities, as do goods in several lines. */
 function quantityKey(goodsId: number | string, line?: LineReference, ownerId = listOwnerKey()) {
   const goods = `${ownerId} ${goodsId}`
   return line && (line.section === 'audited' || goodsInSeveralLines.has(goods))
@@ -77,7 +73,6 @@ export function cartQuantity(goodsId: number | string, line?: LineReference) {
   return known?.wished ?? known?.saved ?? line?.qty ?? 0
 }
 
-/** Returns the quantity that the cart shows for a line. */
 export const cartLineQuantity = (line: MaterialListLine) =>
   canChangeQuantity(line) ? cartQuantity(line.goodsId, line) : line.qty
 
@@ -120,7 +115,7 @@ async function loadLines(from: string, buysCoupons = false) {
   return { ownerId, list, lines }
 }
 
-/** Returns the quantities of all lines and goods in a list. Lines from coupons are left out. */
+/** Leaves out lines from coupons. */
 function sumQuantities(lines: MaterialListLine[], ownerId: string) {
   const listed = new Map<string, number>()
   const add = (key: string, qty: number) => listed.set(key, (listed.get(key) ?? 0) + qty)
@@ -194,8 +189,8 @@ function markUncertain(list: Owner) {
 }
 
 /**
- * Sets the quantity of goods. 0 removes them. Quick taps are sent one after the other, and the last quantity wins. If
- * the server refuses, the saved quantity comes back, and the user sees the reason.
+ * 0 removes the goods. Quick taps are sent one after the other, and the last quantity wins. If the server refuses, the
+ * saved quantity comes back, and the user sees the reason.
  */
 export async function setQuantity(goodsId: number | string, wished: number, line?: LineReference) {
   const key = quantityKey(goodsId, line)
@@ -214,7 +209,7 @@ export async function setQuantity(goodsId: number | string, wished: number, line
   await saved.finally(() => runningSaves.delete(saved))
 }
 
-/** The quantity changes that are being saved. Each promise says whether the server accepted the change. */
+/** Each promise says whether the server accepted the change. */
 const runningSaves = new Set<Promise<boolean>>()
 
 /**
@@ -283,7 +278,7 @@ async function changeLines(
   return answer
 }
 
-/** Adds goods to the material list. The quantity is added to what the list already has. */
+/** The quantity is added to what the material list already has. */
 export async function addGoods(goodsId: number | string, quantity: number) {
   // Remember this list: the user may switch to another customer while the quantities are being saved.
   const [list, key] = [owner.value, quantityKey(goodsId)]
@@ -298,13 +293,11 @@ export async function addGoods(goodsId: number | string, quantity: number) {
 export const removeLines = (ids: (number | string)[], account: object = {}) =>
   changeLines('/app/materialList/delete', { ...account, materialListIds: ids.join() })
 
-/** Adds goods to the material list by their codes. */
 export const addGoodsByCode = (goods: { sku: string; qty: number | string }[]) =>
   changeLines('/app/materialList/quickOrder/add', {
     params: goods.map(({ sku, qty }) => `${sku}-${qty}`).join(),
   })
 
-/** Adds the goods of an earlier order to the material list. */
 export const addGoodsOfOrder = (orderNumber: string) =>
   changeLines('/app/materialList/again/add', { orderNumber })
 

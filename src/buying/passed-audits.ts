@@ -14,15 +14,12 @@ declare module '@/platform/store' {
 const unmovedAudits = () => store.list('passedAudits')
 const auditKey = (auditNo: string) => `${userId()} ${auditNo}`
 
-/** Returns whether the goods of an approved list still have to be moved. */
 export const hasUnmovedGoods = (auditNo: string) => unmovedAudits().includes(auditKey(auditNo))
 
-/** Remembers that the goods of a list still have to be moved. */
 export function rememberUnmovedGoods(auditNo: string) {
   if (!hasUnmovedGoods(auditNo)) store.set('passedAudits', [...unmovedAudits(), auditKey(auditNo)])
 }
 
-/** Forgets a list after its goods were moved or ordered. */
 export function forgetUnmovedGoods(auditNo: string) {
   const left = unmovedAudits().filter(mark => mark !== auditKey(auditNo))
   if (left.length < unmovedAudits().length) store.set('passedAudits', left)

@@ -31,7 +31,6 @@ export const findCompaniesOfStore = async (store: PricedStore) =>
 const completeStores = (reply?: PriceListChoices) =>
   (reply?.storeNameList ?? []).filter(one => one.storeId && one.storeName)
 
-/** Returns the price list of the user's own store. */
 export function ownPriceList(): PriceList {
   const { number, structureName, storeId, storeName } = currentUser() ?? {}
   return {

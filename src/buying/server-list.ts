@@ -99,9 +99,7 @@ export function materialListLines(list: MaterialList, buysCoupons = false): Mate
   )
 }
 
-/**
- * Returns whether the user may change a line's quantity. Product coupons are already paid, so their quantity is fixed.
- */
+/** Product coupons are already paid, so their quantity is fixed. */
 export const canChangeQuantity = ({ section, isDelisted }: MaterialListLine) =>
   section !== 'coupon' && !isDelisted
 
@@ -112,10 +110,7 @@ export const canChangeQuantity = ({ section, isDelisted }: MaterialListLine) =>
 export const couponOwnerPhone = ({ couponListRes: coupons }: MaterialList) =>
   maskedPhone(coupons?.mobile, is('seller') && coupons?.ascriptionSeller === false)
 
-/**
- * Returns the customer whose product coupons are in the list. While they are in it, staff can't choose another
- * customer.
- */
+/** While the list contains a customer's product coupons, staff can't choose another customer. */
 export function couponOwner(list: MaterialList) {
   const { couponsList, cusId, cusType, customer: cusName, mobile: cusPhone } = list.couponListRes ?? {}
   if (!couponsList?.length || !cusId) return undefined

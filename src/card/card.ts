@@ -79,7 +79,7 @@ export async function saveCardChanges(changes: Partial<BusinessCard>) {
 
 export type CardPictures = Pick<BusinessCard, 'attribute1' | 'shareCardUrl'>
 
-/** Saves new pictures of the card. A picture that could not be made keeps its old address. */
+/** A picture that could not be made keeps its old address. */
 export async function saveCardPictures(card: BusinessCard, { attribute1, shareCardUrl }: CardPictures) {
   await sendCard({
     ...card,
@@ -89,10 +89,10 @@ export async function saveCardPictures(card: BusinessCard, { attribute1, shareCa
   if (attribute1 && shareCardUrl) store.remove('outdatedCardPictures')
 }
 
-/** Returns the text, or an empty text if the server has sent the word "null". */
+/** The server sometimes sends the word "null" in place of a text. */
 export const withoutNull = (text?: string) => (text === 'null' ? '' : (text ?? ''))
 
-/** Returns true if the picture is on a server. The address of a new picture leads to a file on the phone. */
+/** The address of a new picture leads to a file on the phone. */
 export const isOnServer = (address?: string): address is string => !!address?.includes('http')
 
 /** Returns true if this picture of the card is missing or shows old data. */

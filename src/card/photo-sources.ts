@@ -1,2 +1,2 @@
-/** The choice of where a new picture comes from: the photo album or the camera. */
+/** Where a new picture comes from: the photo album or the camera. */
 export const photoSources = ['从相册选择', '拍照']

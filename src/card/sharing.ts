@@ -4,7 +4,6 @@ import { toast } from '@/platform/dialogs'
 import { shareMiniProgramCard } from '@/popups/sharing'
 import { withoutNull, isOnServer, needsNewPicture, type BusinessCard } from './card'
 
-/** Returns why the card can't be shared or saved. Returns nothing if it can. */
 function findCardProblem(what: '分享' | '保存', card?: BusinessCard) {
   if (!card) return '名片数据错误，请刷新重试！'
   if (!isOnServer(card.picUrl) || !isOnServer(card.wechatQrUrl))

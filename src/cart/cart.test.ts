@@ -7,7 +7,12 @@ import { refreshGoodsInViews, serveCustomer, type ServedCustomer } from '@/core/
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, findView, sendEvent, goBack, openView } from '@/platform/views'
-import { addCartLine, fillMaterialList, removeCartLines, type UserKey } from '../../backend/cart/material-list'
+import {
+  addCartLine,
+  fillMaterialList,
+  removeCartLines,
+  type UserKey,
+} from '../../backend/cart/material-list'
 import { findGoods } from '../../backend/company/catalogue'
 import { ordersOf } from '../../backend/orders/orders'
 import { inView, screen, waitUntilSettled, startTestApp } from '../../test/app'

@@ -10,7 +10,7 @@ import { alert } from '@/platform/dialogs'
 
 // With a product coupon, the customer pays for goods at once and collects them later.
 
-/** Returns whether the user may buy product coupons. Large decoration companies can't buy them. */
+/** Large decoration companies can't buy product coupons. */
 export function canBuyCoupons() {
   const isFirms = is('projectManager', 'worker')
   const isLargeFirms = isFirms && userHas('fitCompayType', 'MONTHLY')

@@ -12,10 +12,7 @@ export function useLineTicks(listed: () => MaterialListLine[] | undefined) {
     () => ({ isOrdered: true, isDoomed: false }),
   )
 
-  /**
-   * Returns whether the user can't change a line's checkbox. Only goods that the user has added can be left
-   * out of an order.
-   */
+  /** Returns whether the checkbox can't be changed: only goods that the user has added can be left out of an order. */
   const isFixed = (line: MaterialListLine) =>
     !isEditing.value && (line.isDelisted || line.section !== 'goods')
   const boxOf = () => (isEditing.value ? 'isDoomed' : 'isOrdered')

@@ -6,7 +6,7 @@ import { checkDriverCollection } from './typed-anew'
 
 // Limits what each balance may pay: at most the balance itself, and at most what is left to pay.
 
-/** Returns why the amount typed for a balance is too high, or an empty text if the amount is allowed. */
+/** Returns why the amount typed for a balance is too high, or an empty text. */
 export function balanceProblem(draft: CheckoutDraft, field: BalanceKey) {
   const typed = typedAmounts(draft)[field]
   const { subtotal, fromContract, promotionMoney, balances } = checkoutTotals(draft)

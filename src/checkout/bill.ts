@@ -49,7 +49,7 @@ export function checkoutBillRows(draft: CheckoutDraft): BillRow[] {
   ]
 }
 
-/** Returns a row for each balance or receipt that pays a part of the order, or all of it. */
+/** Returns a row for each balance or receipt that pays for the order. */
 export function prepaidRows(draft: CheckoutDraft): BillRow[] {
   const amounts = typedAmounts(draft)
   const { promotionMoney, fromContract, fromReceipt } = checkoutTotals(draft)

@@ -2,10 +2,7 @@ import type {} from '@/buying/material-list'
 import { isBuyingForFirm, servedCustomer, type ServedCustomer } from '@/core/user/staff'
 import { store } from '@/platform/store'
 
-/**
- * Returns the name of the customer for whom staff order. Adds the company's name, because many companies have
- * a project manager of the same name.
- */
+/** Adds the company's name, because many companies have a project manager of the same name. */
 export const buyerName = (customer: Pick<ServedCustomer, 'cusName' | 'storeName' | 'identityType'>) =>
   isBuyingForFirm(customer) && customer.storeName
     ? `${customer.storeName}-${customer.cusName}`

@@ -19,15 +19,14 @@ export function couponKindText(coupon: CashCoupon) {
 export const isCouponPending = (id: number, { chosen, asked }: { chosen: number[]; asked?: number[] }) =>
   asked !== undefined && asked.includes(id) !== chosen.includes(id)
 
-/** Returns the total value of the freight coupons among these coupons. */
-const freightWorth = (coupons: CashCoupon[]) =>
+const freightCouponTotal = (coupons: CashCoupon[]) =>
   sum(coupons.filter(isFreightCoupon).map(({ denomination }) => denomination))
 
 /** Returns why a freight coupon can't be added to the other chosen coupons, or an empty text. */
 export function freightCouponProblem(coupon: CashCoupon, others: CashCoupon[], freight: number) {
   if (!isFreightCoupon(coupon)) return ''
-  const paid = freightWorth(others)
-  const worth = freightWorth([coupon])
+  const paid = freightCouponTotal(others)
+  const worth = freightCouponTotal([coupon])
   if (freight <= 0) return '运费为0时，不能使用运费券哦！'
   if (freight <= paid) return '运费已抵扣完了，不能再选了哦！'
   return paid > 0 && freight <= worth
@@ -68,6 +67,6 @@ export async function loadCouponDiscount(
  * exceeds the freight.
  */
 export function usableCouponDiscount(counted: Amount, chosen: CashCoupon[], freight: number) {
-  const unused = Math.max(0, minus(freightWorth(chosen), freight))
+  const unused = Math.max(0, minus(freightCouponTotal(chosen), freight))
   return Math.max(0, minus(counted, unused))
 }

@@ -8,7 +8,6 @@ import { store } from '@/platform/store'
 
 // The gifts and discounts that an order gets from the company's promotions, and the customer's choice of them.
 
-/** The customer of the order, and what the order buys. */
 export interface GiftExtras {
   cusId?: number | string
   customerType?: ServedCustomer['customerType']
@@ -58,7 +57,6 @@ export interface OfferedGift {
 }
 
 export interface PromotionGift extends OfferedGift {
-  /** How many pieces the customer takes. */
   qty: number
 }
 
@@ -124,7 +122,6 @@ interface TakenGift {
 
 /** What the screen for gifts stores for the order confirmation. Each field has the name of its store key. */
 export interface GiftHandOff {
-  /** All lines of the order, with the gifts. */
   orderGoodsList: (StoredCheckout['materialList'][number] | (TakenGift & { goodsLineType: 'PRESENT' }))[]
   giftList: (Omit<GiftPromotion, 'promotionTitle' | 'maxQty' | 'giftList'> & {
     discount: ''

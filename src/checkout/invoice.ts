@@ -1,10 +1,9 @@
 import { sentMoney, sum, times, type Amount } from '@/core/texts/format'
 import { isSoldForMoney, type PricedLine } from './priced-order'
 
-/** The highest tax rate of an invoice, in percent. */
+/** In percent. */
 export const highestTaxRate = 13
 
-/** A line of an order, and whether and how it is invoiced. */
 export interface InvoiceLine extends PricedLine {
   invoiceStatus?: boolean
   /** The tax rate in percent. */
@@ -15,7 +14,7 @@ export interface InvoiceLine extends PricedLine {
   retailPrice2?: string
 }
 
-/** Returns the lines of an order. Keeps what the user has chosen before for the invoice. */
+/** Keeps what the user has chosen before for the invoice. */
 export const invoiceLines = (lines: PricedLine[], earlier: InvoiceLine[] = []) =>
   lines.map((line): InvoiceLine => {
     if (!isSoldForMoney(line)) return line
@@ -23,7 +22,7 @@ export const invoiceLines = (lines: PricedLine[], earlier: InvoiceLine[] = []) =
     return { ...line, invoiceStatus: Boolean(chosen), invoice: chosen?.invoice ?? '' }
   })
 
-/** Returns a line with its prices including tax. A line without an invoice has no tax. */
+/** A line without an invoice has no tax. */
 export function withInvoiceTax(line: InvoiceLine): InvoiceLine {
   if (!isSoldForMoney(line)) return line
   const rate = line.invoiceStatus ? (line.invoice ?? '') : ''
@@ -37,7 +36,6 @@ export function withInvoiceTax(line: InvoiceLine): InvoiceLine {
   }
 }
 
-/** Returns the tax on all lines that are chosen for the invoice. */
 export const invoiceTax = (lines: InvoiceLine[]) =>
   sum(
     lines

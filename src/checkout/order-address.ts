@@ -13,7 +13,7 @@ import {
 } from './order-draft'
 import { shippedOrderAddress } from './replenishment'
 
-/** Returns the delivery addresses of the order's product coupons. Only some stores send high-end goods there. */
+/** Only some stores send high-end goods to these addresses. */
 export const couponAddresses = (draft: CheckoutDraft): SavedAddress[] =>
   draft.order.isGaoduan && !needsNamedReceiver(draft)
     ? []
@@ -57,7 +57,6 @@ export function fixedAddressProblem(draft: CheckoutDraft) {
 export const asksForRecipient = ({ delivery, kind }: CheckoutDraft) =>
   delivery.way === 'STOREHOUSE_LOGISTICS' && (kind.alwaysNamesRecipient || !isLargeFirmManager())
 
-/** Returns whether the order can't be placed without an address. */
 export function needsAddress(draft: CheckoutDraft) {
   const { way } = draft.delivery
   if (asksForRecipient(draft)) return false
@@ -71,8 +70,8 @@ export function needsAddress(draft: CheckoutDraft) {
 }
 
 /**
- * Returns whether the user may see phone numbers. If the customer belongs to another seller, the numbers are hidden
- * from sellers. In the address of an earlier order, they are then hidden from all store staff.
+ * If the customer belongs to another seller, phone numbers are hidden from sellers. In the address of an earlier order,
+ * they are then hidden from all store staff.
  */
 export const maySeePhones = (draft: CheckoutDraft) =>
   draft.order.ascriptionSeller !== false || !(replenishedAddress(draft) ? isStoreStaff() : is('seller'))

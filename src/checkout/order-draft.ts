@@ -17,7 +17,7 @@ import type { ShippedOrder } from './replenishment'
 // The order that the user is confirming: the server's prices and the user's choices. The sections of the
 // screen change this draft. Totals, rows and buttons are calculated from it.
 
-/** What the order confirmation gets from the screen before: the customer and what the order buys. */
+/** The extras of the order confirmation. */
 export interface OrderExtras {
   /** The customer whom store staff serve. */
   customerId?: number | string
@@ -115,7 +115,7 @@ export interface CashCoupon {
   type?: string
   /** "GRATIS_FREIGHT": the coupon pays the whole freight. */
   typeValue?: string
-  /** The value of the coupon in yuan. */
+  /** In yuan. */
   denomination?: number
   /** What the customer has paid for the coupon, in yuan. */
   price?: number
@@ -165,7 +165,6 @@ export interface DeliveryDay {
 
 export interface CheckoutDraft {
   readonly extras: OrderExtras
-  /** The rules for this kind of order. */
   readonly kind: CheckoutKind
   /** The contract under which the goods are shipped. Missing for an ordinary order. */
   readonly contract?: {
@@ -176,7 +175,7 @@ export interface CheckoutDraft {
   /** The goods that the earlier screens of the checkout have passed on. */
   readonly goods: Pick<StoredCheckout, 'goodlists' | 'justGoods' | 'productCouponList'> &
     Pick<GiftHandOff, 'orderGoodsList'>
-  /** The gifts that the user has chosen. The server returns them in `order.promotionInfo`. */
+  /** The server returns the chosen gifts in `order.promotionInfo`. */
   readonly gifts: GiftHandOff['giftList']
   // The id of the pre-deposit promotion that pays the order.
   readonly depositPromotion?: number | string
@@ -200,7 +199,6 @@ export interface CheckoutDraft {
     chosenAddress?: Address
     /** Who receives the goods from a forwarder. */
     recipient: { name: string; phone: string; address: string }
-    /** The days on which the goods can be delivered. */
     days: DeliveryDay[]
     /** The delivery day and time, like "07月26日(周二) 08:00-13:00". */
     time: string
@@ -225,7 +223,6 @@ export interface CheckoutDraft {
     chosen: number[]
     /** The ids of the user's new choice while the server calculates its discount. */
     asked?: number[]
-    /** The discount that the server has calculated for the chosen coupons. */
     discount: number
     /** What the customer has paid for the chosen coupons. */
     deposit: number
@@ -263,7 +260,6 @@ export interface CheckoutDraft {
 export type AmountKey = BalanceKey | 'collection' | 'otherFee' | 'taxRate'
 export type BalanceKey = 'creditFund' | 'rebate' | 'creditLimit' | 'preDeposit'
 
-/** The fields of the draft that the user can enter. */
 export type CheckoutEntryKey = Exclude<
   keyof CheckoutDraft,
   | 'extras'
@@ -278,7 +274,7 @@ export type CheckoutEntryKey = Exclude<
   | 'dueWhenTyped'
 >
 
-/** Returns everything that the user has entered, except the remark: the app keeps the remark for the next order. */
+/** Leaves out the remark, because the app keeps it for the next order. */
 export function checkoutEntries(draft: CheckoutDraft) {
   const { chosenAddress, recipient, replenished, isCorrected, way, warehouse, store, proposed } =
     draft.delivery
@@ -327,7 +323,7 @@ export const promotionIds = ({ gifts, order }: CheckoutDraft) => [
   ...new Set([...gifts, ...(order.promotionInfo ?? [])].flatMap(({ promotionId }) => promotionId ?? [])),
 ]
 
-/** Returns the chosen cash coupons in the sequence in which the user chose them. */
+/** Returns the coupons in the sequence in which the user chose them. */
 export const chosenCashCoupons = ({ order, coupons }: CheckoutDraft, ids = coupons.chosen) =>
   ids.flatMap(id => order.cashCouponList?.find(coupon => coupon.id === id) ?? [])
 

@@ -10,7 +10,6 @@ export interface CheckoutKind {
 
   // Ways of delivery
 
-  /** Returns the ways of delivery that suit the order, out of those that the server allows. */
   suitingWays: (allowed?: string[]) => DeliveryWay[]
   /** Returns the ways of delivery that the user sees and can try. */
   shownWays: (allowed?: string[]) => DeliveryWay[]

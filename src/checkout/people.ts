@@ -14,7 +14,6 @@ export const asksForReferringMember = ({ order }: CheckoutDraft) =>
 export const hasFixedReferringMember = (draft: CheckoutDraft) =>
   asksForReferringMember(draft) && !isProductCouponOrder(draft) && Boolean(draft.order.designerId)
 
-/** Returns the member who, according to the server, brought the customer. */
 export const fixedReferringMember = (order: CheckoutOrder) => ({
   designerId: order.designerId,
   designerName: order.designerName,
@@ -31,7 +30,7 @@ export async function chooseReferringMember(view: Asker, draft: CheckoutDraft) {
   if (designer) draft.designer = designer
 }
 
-/** Returns whether staff can choose service managers. Only the stores served by the Zhengzhou showroom have them. */
+/** Only the stores served by the Zhengzhou showroom have service managers. */
 export const asksForServiceManager = (draft: CheckoutDraft) =>
   isStoreStaff() && isShowroomCompanyUser() && !isProductCouponOrder(draft)
 

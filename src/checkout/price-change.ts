@@ -53,7 +53,7 @@ export function changeableLines(order: PricedGoods, usual: UsualPrice) {
     )
 }
 
-/** Returns the price to which staff changed a line earlier, or nothing if the price wasn't changed. */
+/** Returns nothing if staff haven't changed the price. */
 export function earlierChangedPrice(line: PricedLine, order: PricedGoods, usual: UsualPrice) {
   const price = order.totalGoodsInfo?.find(other => other.id === line.id && isSoldForMoney(other))?.[usual]
   return price && price > (line[usual] ?? Infinity) ? String(price) : undefined
@@ -68,6 +68,6 @@ export function priceLimitProblem({ purchasePrice, minPrice, maxPrice }: Changea
   return price <= minPrice ? `必须大于最低价${minPrice}元哦` : ''
 }
 
-/** Returns whether the typed price has no effect: subsidised goods always have their retail price. */
+/** Subsidised goods always have their retail price. */
 export const ignoresTypedPrice = ({ isGuobu, purchasePrice, retailPrice }: ChangeableLine) =>
   Boolean(isGuobu) && Number(purchasePrice) !== Number(retailPrice)

@@ -26,7 +26,7 @@ export interface PricedLine {
   isGuobu?: boolean
 }
 
-/** Returns whether the customer pays money for this line. Gifts and goods paid by a product coupon don't count. */
+/** Gifts and goods paid by a product coupon don't count. */
 export const isSoldForMoney = ({ goodsLineType }: PricedLine) => goodsLineType === 'GOODS'
 
 /** Reads the order that the order confirmation passes to other screens as JSON. */

@@ -7,7 +7,7 @@ import { isProductCouponOrder, isFranchisePickup, type CheckoutDraft } from './o
 
 // Receipts for money that the customer has paid in before. A receipt can pay the order as soon as the order is created.
 
-/** Returns the receipts that may pay this order. Money from a decoration company pays only for its own orders. */
+/** Money from a decoration company pays only for its own orders. */
 export function usableReceipts({ order, extras }: CheckoutDraft) {
   const receipts = order.advOrderList ?? []
   const isOfCompany = areAdvanceReceiptsForOwnOrders && isStoreStaff() && extras.customerType === 'COMPANY'
@@ -42,10 +42,7 @@ export function receiptChoiceProblem(receipt: AdvanceReceipt, draft: CheckoutDra
   return subsidyReceipts.some(one => isSameReceipt(one, receipt)) ? '' : '请勾选国补预收款充值金额！'
 }
 
-/**
- * Selects the receipt that pays the order, or removes it if it was selected. Tells the user if the receipt
- * can't be chosen.
- */
+/** Tells the user if the receipt can't be chosen. */
 export function toggleReceipt(draft: CheckoutDraft, receipt: AdvanceReceipt) {
   const problem = receiptChoiceProblem(receipt, draft)
   if (problem) return alert(problem, { title: '提示' })

@@ -18,10 +18,7 @@ declare module '@/platform/store' {
 
 const keys = ['makeOrderRemark', 'makeOrderRemark-time', 'makeOrderRemark-for'] as const
 
-/**
- * Returns a text that identifies the user and the customer. It contains the customer's type, because members and people
- * of companies can have the same id.
- */
+/** Contains the customer's type, because members and people of companies can have the same id. */
 const remarkOwner = ({ customerId = '', customerType = '' }: OrderExtras) =>
   `${uniqueUserId()} ${customerType}${customerId}`
 

@@ -10,7 +10,7 @@ import { toggleReceipt, usableReceipts } from './receipt-choice'
 // The government pays a part of some goods, but only at some stores. The subsidy is part of a receipt for money that
 // the customer has paid in there before.
 
-/** Returns what the government pays for subsidised goods, in yuan. */
+/** In yuan. */
 export const subsidyAmount = (goodsAmount: number | undefined) => Math.min(1500, times(goodsAmount, 0.15))
 
 /** Offers the subsidy if the order and the customer's receipts allow it. From then on the subsidy stays offered. */
@@ -25,14 +25,13 @@ export function offerSubsidy(draft: CheckoutDraft) {
   if (enough.length) Object.assign(draft, { subsidy: '不参加', subsidyReceipts: enough })
 }
 
-/** Sets whether the customer uses the subsidy. The order must be priced again afterwards. */
+/** The order must be priced again afterwards. */
 export function setSubsidyChoice(draft: CheckoutDraft, subsidy: '参加' | '不参加') {
   dropCashCoupons(draft)
   const prices = draft.prices.map(line => (line.isGuobu ? { ...line, purchasePrice: undefined } : line))
   Object.assign(draft, { subsidy, prices, receipt: undefined })
 }
 
-/** Selects this receipt in place of the receipt chosen before. */
 export function chooseSubsidyReceipt(draft: CheckoutDraft, wanted: AdvanceReceipt) {
   const receipt = usableReceipts(draft).find(one => isSameReceipt(one, wanted))
   if (!receipt) return undefined

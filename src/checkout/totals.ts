@@ -23,7 +23,6 @@ export interface OfferedBalance {
   balance: number
   /** The most that this balance may pay of the order. 0 if the user can't type an amount. */
   max: number
-  /** The balance can't be used at the moment. */
   isSuspended?: boolean
 }
 
@@ -73,25 +72,16 @@ export const highestOtherFee = 200
 
 export const offersOtherFee = (draft: CheckoutDraft) => areDepositsClosed() && !isProductCouponOrder(draft)
 
-/**
- * Returns whether staff can let the driver collect money. The driver does this only when delivering to the
- * customer's home.
- */
+/** Drivers only collect money when they deliver to the customer's home. */
 export const offersDriverCollection = ({ delivery }: CheckoutDraft) =>
   isStoreStaff() && delivery.way === 'HOUSE_DELIVERY'
 
 export const offersTaxRate = (draft: CheckoutDraft) => isShown.taxRate && !isFranchisePickup(draft)
 
-/**
- * Returns the receipt that pays the order. A franchise store takes the money itself if the goods are
- * collected there.
- */
+/** A franchise store takes the money itself if the goods are collected there. */
 export const payingReceipt = (draft: CheckoutDraft) => (isFranchisePickup(draft) ? undefined : draft.receipt)
 
-/**
- * Returns whether a pre-deposit promotion pays. A franchise store takes the money itself if the goods are
- * collected there.
- */
+/** A franchise store takes the money itself if the goods are collected there. */
 export const usesPreDepositPromotion = (draft: CheckoutDraft) =>
   Boolean(draft.extras.isUseProMoney) && !isFranchisePickup(draft)
 
@@ -99,7 +89,7 @@ export const usesPreDepositPromotion = (draft: CheckoutDraft) =>
 export const canUseCoins = (draft: CheckoutDraft) => offersCoins(draft) && Number(draft.coins.rebate) > 0
 export const usesCoins = (draft: CheckoutDraft) => draft.coins.isUsed && canUseCoins(draft)
 
-/** Returns the amounts that the user has typed. A hidden field counts as 0. */
+/** A hidden field counts as 0. */
 export function typedAmounts(draft: CheckoutDraft): Record<AmountKey, number> {
   const usable = offeredBalances(draft).flatMap(({ field, max }) => (max > 0 ? field : []))
   const typed = (field: AmountKey, isShown: boolean) => (isShown ? Number(draft.amounts[field]) || 0 : 0)
@@ -115,7 +105,6 @@ export function typedAmounts(draft: CheckoutDraft): Record<AmountKey, number> {
   }
 }
 
-/** Returns whether the bill shows this user the discount of product coupons. */
 export const showsProductCouponDiscount = (draft: CheckoutDraft) =>
   !isProductCouponOrder(draft) && (is('seller', 'member') || userHas('fitCompayType', 'CASH'))
 
@@ -159,7 +148,6 @@ export function checkoutTotals(draft: CheckoutDraft) {
   const subtotal = minus(sum([bill.goods, bill.freight, otherFee, bill.upstairsFee]), sum(off))
 
   const fromContract = kind.usesContractMoney ? Math.max(0, Math.min(order.contractPrice ?? 0, subtotal)) : 0
-  /** The sum of the balances that the user has typed. */
   const balances = sum([creditFund, rebate, creditLimit, preDeposit])
   const promotion = promotionPayment(draft, Math.max(0, subtotal))
   const promotionMoney = Math.max(0, sum(Object.values(promotion)))
@@ -171,7 +159,6 @@ export function checkoutTotals(draft: CheckoutDraft) {
     ...bill,
     /** The price of the order before any payment. */
     subtotal: Math.max(0, subtotal),
-    /** What the customer gets back. */
     refund: kind.bringsRefund ? Math.max(0, -subtotal) : 0,
     fromContract,
     balances,

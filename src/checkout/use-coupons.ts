@@ -91,7 +91,6 @@ export function useCashCoupons(draft: CheckoutDraft) {
     if (counted.failure.value) void tellRemovedEntries({ hadCoupons: dropCashCoupons(draft) })
   }
 
-  /** Adds a coupon to the order, or removes it. */
   function toggle(coupon: CashCoupon) {
     if (!coupon.enable) return toast('该优惠券还没到使用时间，暂不可用哦！')
     if (needsCustomerCode(coupon, draft) && !coupons.warrantCode) return verify(coupon)

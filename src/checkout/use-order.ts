@@ -23,7 +23,6 @@ import { tellRemovedEntries } from './typed-anew'
 
 type HandedOn = Pick<CheckoutDraft, 'kind' | 'contract' | 'goods' | 'gifts' | 'depositPromotion' | 'remark'>
 
-/** Returns what the earlier screens of the checkout have stored for this order. */
 function storedHandOff(extras: OrderExtras): HandedOn {
   return {
     kind: ordinaryOrder,
@@ -39,10 +38,7 @@ function storedHandOff(extras: OrderExtras): HandedOn {
   }
 }
 
-/**
- * Returns the draft of a new order. It contains what earlier screens have stored, and nothing that the user enters on
- * the order confirmation.
- */
+/** Contains what earlier screens have stored, and nothing that the user enters on the order confirmation. */
 export function newCheckoutDraft(extras: OrderExtras, handed = storedHandOff(extras)): CheckoutDraft {
   const order = markRaw<CheckoutOrder>({})
   return reactive({
@@ -93,7 +89,6 @@ export function newPriceFinder(draft: CheckoutDraft) {
   return (goods: Goods) => prices.find(({ id }) => String(id) === String(goods.id))?.purchasePrice
 }
 
-/** Returns the goods with the prices that staff have changed. */
 export function withNewPrices<Line extends Goods>(lines: Line[], draft: CheckoutDraft) {
   const newPriceOf = newPriceFinder(draft)
   return lines.map(line => {
@@ -102,7 +97,6 @@ export function withNewPrices<Line extends Goods>(lines: Line[], draft: Checkout
   })
 }
 
-/** Returns the fields that name the customer in requests for an order. */
 export function buyerFields({
   extras: { customerId = '', customerType = '' },
 }: Pick<CheckoutDraft, 'extras'>) {

@@ -49,7 +49,7 @@ export function creditChangeFacts({ time, orderNumber, money, type = '' }: Credi
   ])
 }
 
-/** Returns the facts of a rebate. The amount is shown as the server has sent it. */
+/** Shows the amount as the server has sent it. */
 export const rebateChangeFacts = ({ time, money, type = '' }: CreditChange) => [
   { label: type, value: `${money ?? ''}`, marked: true },
   { label: '', value: time ?? '' },

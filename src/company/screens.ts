@@ -9,7 +9,6 @@ interface CreditExtras {
   sellerInfo?: OtherSeller
 }
 
-/** The number and the status of a worker's material list. */
 interface AuditExtras {
   audioNo: AuditNumber
   audioStatus: AuditStatus

@@ -6,7 +6,7 @@ import { storageUrl } from '@/core/app/servers'
 export interface Article {
   id: string
   title: string
-  /** The list that contains the article. Without it, the article only opens by its number. */
+  /** Without this, the article only opens by its number. */
   list?: ArticleList
   /** How often the article was read. */
   read?: number
@@ -60,7 +60,6 @@ export const findArticle = (id: string | number | undefined, place: ArticlePlace
 export const isPublicArticle = ({ id, title }: Pick<Article, 'id' | 'title'>) =>
   findArticle(id, 'page')?.title === title
 
-/** The folder with the pictures of the articles. */
 export const articlePictures = `${storageUrl}/cms/images/`
 
 export const articleThumbnail = ({ id, isPng }: Article) =>

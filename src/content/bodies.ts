@@ -2,5 +2,5 @@ import type { Article } from './articles'
 
 const bodies = import.meta.glob<string>('./articles/*.html', { query: '?raw', import: 'default' })
 
-/** Loads the text of an article as HTML. Returns an empty text if the article has none. */
+/** Returns an empty text if the article has none. */
 export const loadArticleHtml = async ({ id }: Article) => (await bodies[`./articles/${id}.html`]?.()) ?? ''

@@ -13,7 +13,6 @@ type Values = Record<string, Amount>
 const facts = (values: Values, missing = '--') =>
   Object.entries(values).map(([label, value]) => ({ label, value: String(value || missing) }))
 
-/** Returns the date and time of an event, or `--` if the time is unknown. */
 export const historyTimeText = (time?: number) => formatKnownMoment(time, 'isHM') || '--'
 
 export const supplierFacts = (contract: Contract) =>
@@ -102,7 +101,7 @@ export const goodsQuantities = (goods: ContractGoods): Values => ({
   实际出货数量: goods.shippedQty,
 })
 
-/** Returns the discount on goods as a text. The server sends the kind of discount as a code or in Chinese. */
+/** The server sends the kind of discount as a code or in Chinese. */
 export function goodsDiscountText(goods: ContractGoods) {
   switch (goods.discountType) {
     case 'SUB':
@@ -119,7 +118,6 @@ export function goodsDiscountText(goods: ContractGoods) {
   }
 }
 
-/** Returns the amount that the customer still has to pay for the contract. */
 export const contractAmountDue = ({ totalGoodsAmount, discountPrice, payAmount, onlinePay }: Contract) =>
   minus(totalGoodsAmount, sum([discountPrice, payAmount, onlinePay]))
 
@@ -148,7 +146,6 @@ export const quantityFacts = (contract: Contract) =>
     '0',
   )
 
-/** Returns how much is left of the advance payment. */
 export const advanceBalanceText = ({ payAmount, shippedAmount }: Contract) =>
   moneyText(roundTo(minus(payAmount, shippedAmount)))
 

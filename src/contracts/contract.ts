@@ -91,7 +91,6 @@ export interface ContractGoods {
 
   initQty?: Amount
   replacementQty?: Amount
-  /** The quantity that is still to be shipped. */
   remainQty?: Amount
   shippedQty?: Amount
   /** The quantity that was returned or cancelled. */
@@ -200,7 +199,6 @@ interface ContractLists {
   operationLogs: ContractEvent[]
 }
 
-/** A contract as the server sends it. */
 export interface SentContract extends ContractRecord, Partial<ContractLists> {
   /** The web addresses of the photos, joined by commas. */
   contractPhotos?: string
@@ -245,14 +243,13 @@ function toContractSite(address: SentAddress, place: number): ContractSite {
   }
 }
 
-/** Returns how many shipments the contract still allows, of all kinds together. */
+/** Counts all kinds of shipments together. */
 export const shipmentsLeft = (contract: Contract) =>
   sum([contract.surplusDeliveryNum, contract.surplusSelfTakeNum, contract.surplusStorehouseSelfNum])
 
-/** Returns the quantity of these goods that is still to be shipped. Includes invalid goods. */
+/** Includes invalid goods. */
 export const remainingQuantity = (goods: ContractGoods[]) => sum(goods.map(({ remainQty }) => remainQty))
 
-/** What the cart of a shipment gets from the contract's detail. */
 export interface CartExtras {
   /** The id of the contract, or its number: some screens know only the number. */
   contractId: number | string
@@ -275,7 +272,6 @@ export interface ContractAddress extends SiteAddress {
 /** What the cart passes on to the screen where the user confirms the shipment. */
 export interface ShipmentExtras extends CartExtras {
   goodsList: ShipmentLine[]
-  /** Goods that are not in the contract. */
   notContractGoodsList: ShipmentLine[]
   /** The names of the presale goods. They can't be shipped together with other goods. */
   isSellingForMiningList: string[]

@@ -23,7 +23,7 @@ export type ShipmentVerdict =
 export const isPresale = (goods: ContractGoods) => Boolean(goods.isSellingForMining)
 const isLevelling = (goods: ContractGoods) => Boolean(goods.useMinShipQty)
 
-/** Returns the quantity of these goods that can still be shipped. Leaves out invalid goods. */
+/** Leaves out invalid goods. */
 export const shippableQuantity = (goods: ContractGoods[]) =>
   remainingQuantity(goods.filter(({ isDelist }) => isDelist))
 
@@ -41,13 +41,12 @@ export function goodsAvailability(contract: Contract, goods: ContractGoods): Goo
 const minimumQuantity = (contract: Contract, goods?: ContractGoods) =>
   sum([goods && isPresale(goods) && isLevelling(goods) ? goods.minShipQty : contract.minQty])
 
-/** Returns the quantity that a new cart suggests for these goods. */
 export const initialCartQuantity = (contract: Contract, goods: ContractGoods) =>
   Math.max(1, Math.min(minimumQuantity(contract, goods), remainingQuantity([goods])))
 
 const total = (shipped: ChosenGoods[]) => sum(shipped.map(({ quantity }) => quantity))
 
-/** Checks the shipment of these goods against the rules of the contract. Returns nothing if all is well. */
+/** Returns nothing if the contract allows the shipment. */
 export function checkShipment(
   contract: Contract,
   shipped: ChosenGoods[],

@@ -48,19 +48,16 @@ export interface Customer {
   onlineRebate?: boolean
 }
 
-/** Returns a unique key for lists. The id alone isn't unique: a company can have the same id as a member. */
+/** The id alone isn't unique: a company can have the same id as a member. */
 export const customerKey = ({ cusId, type }: Customer) => (cusId ? `${type} ${cusId}` : '')
 
-/** Returns the kind as a text. Some screens pass it on as a number. */
+/** Some screens pass the kind on as a number. */
 export const toCustomerKind = (type: CustomerKind | number | undefined) => String(type ?? '') as CustomerKind
 
 export const isDecorationCompany = (kind: CustomerKind) =>
   kind === customerKinds.smallFirm || kind === customerKinds.largeFirm
 
-/**
- * Returns true if the server has sent a kind that this version of the app doesn't know. Such a customer must not be
- * taken for a member: a member can have the same id.
- */
+/** Never take a customer of an unknown kind for a member: a member can have the same id. */
 export const isUnknownKind = (kind: CustomerKind) => !(kind in kindCodes)
 
 const kindCodes: Record<CustomerKind, string> = {
@@ -86,12 +83,9 @@ export const customerTypeForVisits = (kind: CustomerKind) => visitCodes[kind] ??
 export const collectsPoints = ({ attendIntegral }: Pick<Customer, 'attendIntegral'>) =>
   String(attendIntegral) === 'true'
 
-/** Splits a text of tags at its commas. Leaves out empty and repeated tags. */
 export const splitTags = (text = '') => [...new Set(text.split(','))].filter(Boolean)
 
-/**
- * Returns the customer's profession, or an empty text. Some records contain the word "null" instead of a profession.
- */
+/** Some records contain the word "null" instead of a profession. */
 export const professionOf = ({ professionDesc = '' }: Pick<Customer, 'professionDesc'>) =>
   professionDesc === 'null' ? '' : professionDesc
 
@@ -101,7 +95,7 @@ export interface OtherSeller {
   sellerName?: string
 }
 
-/** Returns the customer's seller. Returns nothing if the user is the seller, or if there is none. */
+/** Returns the customer's seller, unless this is the user. */
 export const findOtherSeller = ({
   empId,
   sellerName,
@@ -114,7 +108,6 @@ const typeBadges: Record<string, Badge> = {
   RETAIL: { text: '零售', colour: '#7d4ac0' },
 }
 
-/** Returns a word and a colour for the type of a customer. */
 export function customerBadge({ customerType, memberType }: Customer): Badge {
   const known = typeBadges[customerType ?? '']
   if (known) return known

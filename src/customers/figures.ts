@@ -8,7 +8,6 @@ import type { DaySpan } from './periods'
 
 // What a customer bought in a period. The people whom this customer brought to the store are called "referred".
 
-/** The customer whose purchases are asked for. */
 export interface Purchaser {
   cusId: Customer['cusId']
   kind: CustomerKind
@@ -21,7 +20,6 @@ export interface PurchaseFigures extends SalesTotals {
   justTime?: string
 }
 
-/** The same data for a customer and for the people whom this customer has referred. */
 export interface OwnAndReferred<T> {
   own: T
   referred: T
@@ -95,7 +93,7 @@ async function askGoods(
   return { list: parseList(answer?.appCusGdsSalesList ?? []), pages: answer?.pages }
 }
 
-/** Returns a page of the goods that the customer bought. Leaves out what referred people bought. */
+/** Leaves out what referred people bought. */
 export const findBoughtGoods = (
   buyer: Purchaser,
   span: DaySpan,
@@ -104,10 +102,7 @@ export const findBoughtGoods = (
   more: object = {},
 ) => askGoods(buyer, span, group, { ...more, page: page > 1 ? page : undefined })
 
-/**
- * Returns a page of the goods that the customer bought. The first page also contains all goods that referred people
- * bought.
- */
+/** The first page also contains all goods that referred people bought. */
 export async function findAllBoughtGoods(
   buyer: Purchaser,
   span: DaySpan,

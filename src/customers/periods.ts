@@ -15,7 +15,6 @@ export interface PurchasePeriod extends DaySpan {
 
 export const daySpanText = ({ startTime, endTime }: DaySpan) => `${startTime || '-'} ～ ${endTime || '至今'}`
 
-/** The names of the periods by which the user can filter customers. */
 export const filterPeriods = ['本月', '1个月', '3个月', '6个月', '12个月', '休眠']
 
 /**

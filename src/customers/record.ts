@@ -44,6 +44,5 @@ export interface CustomerRecord extends SentDeposits {
 export const findCustomerRecord = (userId: Customer['cusId'], identityType: CustomerKind | number) =>
   post<CustomerRecord | undefined>('/app/user/homeSalas', { userId, identityType })
 
-/** Returns the tags that the server proposes for this customer. */
 export const proposedTags = ({ cusLabelDOList = [] }: CustomerRecord) =>
   cusLabelDOList.filter(({ status }) => status).map(({ labelName }) => labelName)

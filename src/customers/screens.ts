@@ -23,7 +23,6 @@ interface ServingExtras extends Omit<ServiceChoice, 'forBookkeeping'> {
  */
 interface CustomerExtras extends ArtPaintOrderExtras {
   buyType?: 'COUPON'
-  /** Whether the order contains special-supply goods. */
   hasZGGoods?: boolean
   /** If `cusType` is "COMPANY": the company whose product coupons are used. Only people of this company can order. */
   cusId?: number | string
@@ -65,7 +64,7 @@ const screens = {
   'page/order/chooseCustom': page<CustomerExtras, ChosenCustomer>(() => import('./serving/chooseCustom.vue')),
 
   'page/guide/myCustomerNew': page(() => import('./book/myCustomerNew.vue')),
-  /** Shows the tags that the server proposes for the customer in the extras. */
+  /** If the extras name a customer, the search offers the tags that the server proposes for this customer. */
   'page/guide/searchCustomer': page<Partial<ShownCustomer>>(() => import('./book/searchCustomer.vue')),
   'page/guide/myCustomerClaim': page<object, Customer>(() => import('./book/myCustomerClaim.vue')),
   'page/guide/myCustomer': page(() => import('./book/myCustomer.vue')),

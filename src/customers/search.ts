@@ -13,5 +13,5 @@ export async function findSellerMembers(keywords = '') {
   return (found ?? []).filter(({ cusId }) => cusId)
 }
 
-/** Returns the texts by which the user has searched for customers. All screens with such a search share them. */
+/** All screens that search for customers share this history. */
 export const customerSearchHistory = () => searchHistory('$searchCustomerStorage')

@@ -35,7 +35,6 @@ export interface DeliveryShipment extends JobContacts {
   deliveryStatus?: string
   shippingAddress?: string
   deliveryTime?: string
-  /** The amount that the driver must collect. */
   collectionAmount?: Amount
 }
 
@@ -106,7 +105,6 @@ export interface ArrearsDetail {
   sellerPhone?: string
 }
 
-/** Money that the driver has collected. */
 export interface CollectedPayment extends Pick<JobContacts, 'sellerName' | 'sellerPhone'> {
   orderNumber: string
   /** The amount due. `realMoney` is the amount that the driver has received. */
@@ -236,11 +234,10 @@ const shipmentPlace = ({
   day: deliveryTime,
 })
 
-/** Returns whether the goods are still at the warehouse. The driver can't deliver them yet. */
+/** The driver can't deliver these goods yet. */
 export const isAtWarehouse = ({ deliveryStatus }: Pick<DeliveryShipment, 'deliveryStatus'>) =>
   deliveryStatus === 'INITIAL'
 
-/** Returns the status that this list of jobs shows for a shipment. */
 export const listedShipmentStatus = (jobs: Job[], number: string) =>
   jobs.find((job): job is DeliveryShipment => 'deliveryStatus' in job && job.orderNumber === number)
     ?.deliveryStatus
@@ -317,7 +314,6 @@ const cards = {
 
 export const jobCard = (job: Job, tab: JobType) => cards[tab](job as never)
 
-/** Returns the screen that shows the address of a job on a map. */
 export const addressMapScreen = (address: string): OpenOptions => ({
   view: 'page/dispatching/addressMap',
   extrasobj: { address },
@@ -327,7 +323,6 @@ export const addressMapScreen = (address: string): OpenOptions => ({
 export const jobKey = ({ id, returnNumber, orderNumber }: AnyJob) =>
   [id, returnNumber, orderNumber].filter(Boolean).join()
 
-/** Returns the screen that opens when the driver taps a job in a tab. */
 export function jobScreen(job: Job, orderType: JobType): OpenOptions {
   const { id: orderNumberid = 0, returnNumber = '', orderNumber = '', isOrderOrReturnOrder }: AnyJob = job
   const shipment = 'page/dispatching/deliveryInfo'

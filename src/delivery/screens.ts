@@ -23,7 +23,6 @@ const screens = {
   ),
   'page/dispatching/refuse': page<{
     orderNumber: string
-    /** The customer who refuses the goods, and the delivery address. */
     receiver?: string
     shippingAddress?: string
   }>(() => import('./refuse.vue')),

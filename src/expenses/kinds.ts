@@ -83,7 +83,7 @@ export type StateCode = keyof typeof states | 'DRAFT'
 
 const knownStates = Object.values(states)
 
-/** Returns a state's label with its colour. Unknown states are red. */
+/** Unknown states are red. */
 export const stateBadge = (status = '') => ({
   text: status,
   colour: knownStates.find(({ text }) => text === status)?.colour ?? 'var(--van-danger-color)',

@@ -14,7 +14,6 @@ interface NameQuestion<Item> {
   chosen?: number | string
 }
 
-/** Tells the user that there is nothing to choose from. */
 export const toastNothingToChoose = (kind: ExpenseKind, title: string) =>
   toast(`${expenseKinds[kind].none}${title}信息列表！`)
 
@@ -33,7 +32,6 @@ export async function pickOtherByName<Item>(view: Asker, kind: ExpenseKind, ques
   return picked === now ? undefined : picked
 }
 
-/** Returns the item of a list that has exactly one item. */
 export const onlyItem = <Item>(list: Item[] = []) => (list.length === 1 ? list[0] : undefined)
 
 export interface ExpenseChoice {
@@ -41,7 +39,7 @@ export interface ExpenseChoice {
   name: string
   /** The text below the name. */
   note?: string
-  /** Why the user can't choose this item. Shown when the user taps the item. */
+  /** Why the user can't choose this item. Shown after a tap. */
   refusal?: string
   /** The amount that the user has typed for this item. */
   money?: string
@@ -58,7 +56,7 @@ export interface ChoiceQuestion {
   maxMoney?: Amount
 }
 
-/** Opens a list of items, and returns the chosen ones in the order of the list. */
+/** Returns the chosen items in the order of the list. */
 export const pickExpenseChoices = (
   view: Asker,
   question: ChoiceQuestion,

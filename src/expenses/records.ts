@@ -21,7 +21,7 @@ export interface ActivityCustomer {
 export const customerStoreKey = ({ storeId, storeCode, storeName }: ActivityCustomer) =>
   firstId(storeId, storeCode, storeName) ?? ''
 
-/** Returns the customers that the user can choose from, each store once. */
+/** Returns each store only once. */
 export const uniqueCustomers = (list?: ActivityCustomer[]) =>
   recordsWithId(list, 'storeId', 'storeCode', 'storeName').filter(
     (customer, place, all) =>
@@ -49,7 +49,6 @@ export interface AccountInfo {
 /** The money that an activity got from a budget or an account, and how much of it was claimed. */
 export interface GrantedMoney {
   activityMoney?: Amount
-  /** The amount that was claimed so far. */
   usedReimbursementMoney?: Amount
 }
 
@@ -226,7 +225,6 @@ const lists = ['auditDetailsResponses', 'relevantApplyInfo']
 export const readExpenseRecord = <Kind extends ExpenseKind>(kind: Kind, sent: AnswerByKind[Kind]) =>
   (readers[kind] as (sent: AnswerByKind[Kind]) => RecordByKind[Kind])(withLists(withNumericIds(sent), lists))
 
-/** Returns whether a claim was approved and its money was paid. */
 export const isClaimPaidOut = ({ status, remittanceFlag }: Claim) =>
   status === '通过' && remittanceFlag === '已打款'
 

@@ -26,7 +26,7 @@ type Id = number | string
 export type ExpenseScope = 'own' | 'audits' | 'passed'
 const scopes: Record<ExpenseScope, string> = { own: '1', audits: '2', passed: '3' }
 
-/** Returns the request for a page of filings or claims. The server can't search drafts. */
+/** The server can't search drafts. */
 export const expenseListRequest = (
   kind: ExpenseKind,
   scope: ExpenseScope,
@@ -43,13 +43,12 @@ export interface WaitingCounts {
   reimbursementNumber?: number
 }
 
-/** Asks how many filings and claims wait for the user's approval. */
 export const countWaitingApprovals = () =>
   post<WaitingCounts | undefined>('/reimbursement/apply/countAuditWaitNumber', me())
 
 // One record
 
-/** Loads a filing or a claim. Returns nothing if the record doesn't exist. */
+/** Returns nothing if the record doesn't exist. */
 export async function findExpenseRecord<Kind extends ExpenseKind>(
   kind: Kind,
   id: Id,
@@ -82,7 +81,7 @@ export function remindApprovers(kind: ExpenseKind, id: Id, type: 'APP' | 'SMS') 
   return post(paths.remind, { ...me(), [idForApprovers]: id, type })
 }
 
-/** Asks whether an activity can be closed. Throws the server's refusal if not. */
+/** Throws the server's refusal if the activity can't be closed. */
 export const checkActivityCanClose = (activityId: Id) =>
   post('/activity/filing/canClose/activit', { ...me(), activityId })
 export const closeActivity = (activityId: Id) =>
@@ -105,7 +104,6 @@ export interface Budget extends BudgetInfo {
   useableBudgetMoney?: Amount
 }
 
-/** An account (二级项目) under a budget. */
 export interface BudgetAccount extends AccountInfo {
   /** The id of the approval flow for everything that uses this account. */
   auditId?: number
@@ -255,7 +253,6 @@ export const findClaimAccounts = async (activityId: number, firSubId: number) =>
     'secSubId',
   )
 
-/** Returns the ids of the budgets that another line of the claim can use. */
 export const findAddableBudgetIds = async (
   activityId: number,
   auditId: number | undefined,

@@ -97,7 +97,7 @@ const tilesByPosition: Partial<Record<string, PositionTiles>> = {
 
 const ownPositions = () => currentUser()?.empStructureList ?? []
 
-/** Returns the sections of the expenses home. The order of the user's positions matters. */
+/** The order of the user's positions matters. */
 export function expenseHomeSections(positions = ownPositions()) {
   const sections: Record<SectionId, Set<TileId>> = {
     passed: new Set(positions.length ? ['passedFilings', 'passedClaims'] : []),
@@ -122,7 +122,7 @@ export function expenseHomeSections(positions = ownPositions()) {
     .filter(section => section.tiles.length)
 }
 
-/** Returns the types of filings that the user may create. Most users have only one. */
+/** Most users may create only one type. */
 export function allowedFilingTypes(positions = ownPositions()): FilingType[] {
   const holds = (name: string) => positions.some(({ position }) => position === name)
   if (!holds('财务经理')) return ['市场活动']
@@ -157,9 +157,7 @@ function hasOwnLevelDecided(levels: ApprovalLevel[] = [], phone = ownPhone()) {
   return own.some(({ auditTime }) => auditTime) && !own.some(({ status }) => status === '待审核')
 }
 
-/**
- * Returns what the user may do with a record. Call this after each load: others may have changed the record's state.
- */
+/** Call this after each load: others may have changed the record's state. */
 export function expenseRights(
   record: (Pick<Filing, 'kind' | 'status' | 'subjects'> | Pick<Claim, 'kind' | 'status'>) & {
     levels?: ApprovalLevel[]

@@ -25,7 +25,6 @@ export interface ClaimLine {
   customers: (ActivityCustomer & { money: string; isUnknown?: boolean })[]
 }
 
-/** Why the lines can't be saved. */
 export interface LineProblem<Line = unknown> {
   text: string
   /** Shows the text in a dialog that the user must close. By default, the text is a toast. */
@@ -44,7 +43,7 @@ export const approvalFlowId = (lines: AnyLine[]) =>
 
 const hasMoney = ({ money }: { money: string }) => Number(money) > 0
 
-/** Returns why an account can't be added to the other lines. Returns nothing if it can be added. */
+/** Returns nothing if the account can be added to the other lines. */
 export function accountProblem(
   kind: ExpenseKind,
   account: NonNullable<AnyLine['account']>,
@@ -66,7 +65,6 @@ export function accountProblem(
 
 export const filingTotal = (lines: FilingLine[]) => sum(lines.map(({ money }) => money))
 
-/** Returns what all lines with the same budget spend together. */
 const spentOnSameBudget = ({ budget }: FilingLine, lines: FilingLine[]) =>
   filingTotal(lines.filter(line => line.budget?.firSubId === budget?.firSubId))
 
@@ -103,7 +101,6 @@ export function filingLinesProblem<Line extends FilingLine>(lines: Line[]): Line
   return undefined
 }
 
-/** Returns the fields of the save request that come from the lines of a filing. */
 export function filingSubjectFields(lines: FilingLine[]) {
   const complete = lines.filter(isComplete)
   return {
@@ -125,7 +122,6 @@ export function filingSubjectFields(lines: FilingLine[]) {
 
 // Claims
 
-/** Returns how much money of a budget or an account can still be claimed. */
 export const remainingMoney = ({ activityMoney, usedReimbursementMoney }: GrantedMoney) =>
   minus(roundTo(activityMoney), roundTo(usedReimbursementMoney))
 
@@ -147,7 +143,7 @@ const hasAccount = ({ budget, account }: ClaimLine) => Boolean(budget && account
 const linesWithAmounts = <Line extends ClaimLine>(lines: Line[]) =>
   lines.filter(line => hasAccount(line) && line.customers.some(hasMoney))
 
-/** Returns why the lines of a claim can't be saved. Amounts that are too high are allowed in a draft. */
+/** Amounts that are too high are allowed in a draft. */
 export function claimLinesProblem<Line extends ClaimLine>(
   lines: Line[],
   submits: boolean,
@@ -160,9 +156,7 @@ export function claimLinesProblem<Line extends ClaimLine>(
   return line && { text: claimAmountProblem(line)!, isAlert: true, line }
 }
 
-/**
- * Returns the fields of the save request that come from the lines of a claim. Customers without an amount are left out.
- */
+/** Leaves out customers without an amount. */
 export function claimSubjectFields(lines: ClaimLine[]) {
   const claimed = linesWithAmounts(lines)
   const entries = claimed.flatMap(({ budget, account, customers }) =>

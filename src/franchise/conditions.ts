@@ -10,7 +10,6 @@ import type { NamedItem } from '@/popups/names/items'
  * A company, manager, region or store that the user can choose. Requests use its `id`. The id of a region is its name.
  */
 export interface Condition extends NamedItem {
-  /** True for a flagship store. */
   isFlagship?: boolean
 }
 
@@ -94,7 +93,7 @@ const readers: Record<ConditionKind, (content: ConditionAnswer) => Condition[]> 
     })),
 }
 
-/** Converts the server's records. Leaves out records without a name or an id. */
+/** Leaves out records without a name or an id. */
 const toConditions = <T>(all: (T | undefined)[] | undefined, name: (one: T) => Partial<Condition>) =>
   parseList(all ?? []).flatMap(one => {
     const condition = one && name(one)

@@ -49,7 +49,7 @@ export const orderFilterLevels: Level[] = [
   },
 ]
 
-/** Holds what the user chooses in the filter. `before` is what was chosen when the filter opened. */
+/** `before` is what was chosen when the filter opened. */
 export function useOrderFilter(before: ChosenOrderFilters) {
   /**
    * What the user has tapped last on each level. It counts only while it is offered, as another company has other

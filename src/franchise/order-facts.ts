@@ -10,7 +10,6 @@ import { orderStateBadge } from './states'
 const timeText = (time?: number) => formatKnownMoment(time, 'isHMS') || '-'
 export const dateOrDash = (time?: number) => dateOnly(time) || '-'
 
-/** Returns a badge with the type of the order, unless this is an ordinary requisition. */
 const typeBadges = (orderType?: string) => (orderType && orderType !== '要货单' ? [orderType] : [])
 
 export const requisitionCard = (order: Requisition): Card => ({
@@ -31,14 +30,16 @@ export const requisitionAmounts = (order: Requisition) => [
   billRow('订单金额', order.mainOrderTotalprice, { isTotal: true }),
 ]
 
-/** Returns the amounts that were paid from the accounts of the store. A gift costs nothing, so there are none. */
+/** A gift costs nothing, so it has no payments. */
 export const accountPaymentRows = ({ orderType, stPreDeposit, rebateMoney }: Requisition) =>
   orderType === '赠品单'
     ? []
     : [billRow('门店预存款支付', stPreDeposit), billRow('货返账户支付', rebateMoney)]
 
-/** Returns the card of a shipment. If `leads` is true, the card has a link to the requisition. */
-export const franchiseShipmentCard = (shipment: FranchiseShipment, leads: boolean): Card<'requisition'> => ({
+export const franchiseShipmentCard = (
+  shipment: FranchiseShipment,
+  linksToRequisition: boolean,
+): Card<'requisition'> => ({
   title: shipment.subPurchaseNo,
   badges: typeBadges(shipment.orderType),
   status: orderStateBadge('出货单', shipment.subStatus),
@@ -46,7 +47,7 @@ export const franchiseShipmentCard = (shipment: FranchiseShipment, leads: boolea
     {
       label: '要货单号',
       value: shortFranchiseOrderNumber(shipment.mainPurchaseNo) || '-',
-      link: leads && shipment.mainPurchaseNo ? 'requisition' : undefined,
+      link: linksToRequisition && shipment.mainPurchaseNo ? 'requisition' : undefined,
     },
     { label: '拆单日期', value: dateOrDash(shipment.splitTime) },
     { label: '运费付款', value: dateOrDash(shipment.freightTime) },
@@ -60,7 +61,7 @@ export const shipmentAmounts = (shipment: FranchiseShipment) => [
   billRow('运费', shipment.freight),
 ]
 
-/** Returns the steps of the delivery. The newest comes first, as the server sends them in this order. */
+/** The newest step comes first: the server sends them in this order. */
 export const logisticsSteps = ({ maSubOrderDeliveryInfoVO }: FranchiseShipment) =>
   (maSubOrderDeliveryInfoVO?.phSubDeliveryDetailsDOList ?? []).map(({ createTime, ...step }) => ({
     ...step,

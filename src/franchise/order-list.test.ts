@@ -22,7 +22,6 @@ async function openList(account: string, extrasobj: object = { name: '要货单'
     press: async (...names: string[]) => {
       for (const name of names) await app.user.click(await view.findByRole('button', { name }))
     },
-    /** Returns the last request for the list. */
     asked: () => app.sent(path).at(-1)!,
   }
 }

@@ -20,7 +20,7 @@ interface FranchiseListScope {
 export const noOrdersFound = '抱歉啦，没有找到数据哦！'
 export const badConnection = '当前网络不好，请重试'
 
-/** Returns the path and the fields that ask for a list of orders. The fields for a period are not included. */
+/** Leaves out the fields for a period. */
 export function franchiseOrderRequest(
   { kind, chosen = {}, companyFlags }: FranchiseListScope,
   { tab, keywords }: ListQuestion,
@@ -46,10 +46,7 @@ export const franchiseOrderNumber = (
   { subPurchaseNo, mainPurchaseNo }: ListedFranchiseOrder,
 ) => (kind === '出货单' ? subPurchaseNo : mainPurchaseNo) ?? ''
 
-/**
- * Returns the card of an order in a list. A user who looks after certain lines of art paint (`companyFlags`) doesn't
- * see the price of a requisition.
- */
+/** A user who looks after certain lines of art paint (`companyFlags`) doesn't see the price of a requisition. */
 export function franchiseOrderCard(
   order: ListedFranchiseOrder,
   { kind, companyFlags }: FranchiseListScope,
@@ -77,10 +74,7 @@ export function franchiseOrderCard(
   }
 }
 
-/**
- * Describes a list of requisitions or shipments. `scope` is called for each request, as the user can change the
- * filters.
- */
+/** `scope` is called for each request, as the user can change the filters. */
 export function franchiseOrderListing(scope: () => FranchiseListScope): Listing<ListedFranchiseOrder> {
   const { kind, companyFlags } = scope()
   const isShipment = kind === '出货单'

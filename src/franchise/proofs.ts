@@ -64,7 +64,6 @@ function matchPayments(shown: PaymentProof[], payments: RequisitionPayment[]) {
   return { found, left: [...left] }
 }
 
-/** Returns the payments that the page doesn't show yet. */
 export const findNewPayments = (payments: RequisitionPayment[], shown: PaymentProof[]) =>
   matchPayments(shown, payments).left
 

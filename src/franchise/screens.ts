@@ -19,7 +19,7 @@ interface ShownOrder {
 }
 
 interface PaymentEntryExtras {
-  /** The payment that the user changes. Missing for a new payment. */
+  /** Missing for a new payment. */
   voucher?: VoucherRecord
   /** The codes of the kinds of payment that the user may choose. `banks` are the names of the banks. */
   kinds?: string[]

@@ -47,10 +47,7 @@ export const orderTabs: Record<FranchiseOrderKind, Record<string, string>> = {
   出货单: tabsOf('PENDING_CONFIRM', 'PENDING_SHIPMENT', 'PENDING_RECEIVED', 'FINISHED', 'CANCELED'),
 }
 
-/**
- * Returns the state of an order as a coloured text. The server sends some states as codes and others in Chinese.
- * Returns nothing for an unknown state.
- */
+/** The server sends some states as codes and others in Chinese. Returns nothing for an unknown state. */
 export function orderStateBadge(kind: FranchiseOrderKind, status = ''): Badge | undefined {
   const known = Object.entries<State>(states)
   const found = known.find(([code, { text, listed }]) => [code, text, listed].includes(status))
@@ -62,7 +59,7 @@ export function orderStateBadge(kind: FranchiseOrderKind, status = ''): Badge | 
 
 const badge = (text: string, colour = 'var(--van-text-color-2)'): Badge => ({ text, colour })
 
-/** Returns the state of an order for the card in a list. The text is that of the server. */
+/** Keeps the server's text. */
 export const listedStateBadge = (kind: FranchiseOrderKind, status = '') =>
   badge(status, orderStateBadge(kind, status)?.colour)
 
@@ -74,9 +71,8 @@ const returnColours: Partial<Record<string, string>> = {
   已取消: grey,
 }
 
-/** Returns the state of a return. The text is that of the server. */
 export const returnStateBadge = (status: string) => badge(status, returnColours[status])
 
-/** Tells whether a requisition can still be paid. The user can then add payments. */
+/** Tells whether payments can still be added. */
 export const isRequisitionOpen = ({ status = '' }: { status?: string }) =>
   ['DRAFT', 'UNPAID', 'AUDIT_WAIT'].includes(status)

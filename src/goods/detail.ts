@@ -24,7 +24,6 @@ export interface GoodsRecord extends ListedGoods {
   pdfFile?: string
 }
 
-/** The extras of the detail screen for goods. */
 export interface GoodsDetailExtras {
   goodId: number | string
   /** The goods as the list shows them, to be shown until the details are loaded. */
@@ -58,15 +57,14 @@ export interface GoodsDetailRequest {
   goodsId: number | string
   userId: number | string
   identityType: number | string
-  /** The rank whose price is wanted. Only for special supply. */
+  /** Only for special supply. */
   rankCode?: string
   storeId?: number | string
 }
 
-/** Returns the store whose prices count: the store of the served customer or, if there is none, the user's store. */
 export const priceStoreId = () => servedCustomer()?.storeId ?? currentUser()?.storeId
 
-/** Loads the details of goods. No login is needed, because the request names the person whose price is wanted. */
+/** No login is needed, because the request names the person whose price is wanted. */
 export const loadGoodsDetail = (question: GoodsDetailRequest) =>
   post<GoodsRecord | undefined>(
     question.rankCode === undefined ? '/app/goods/get/goodsDetail' : '/app/goods/seller/zg/goodsDetail',
@@ -80,10 +78,7 @@ export const addFavourite = createGoodsRequest('/app/user/collect/add')
 export const removeFavourite = createGoodsRequest('/app/user/collect/remove')
 export const recordVisit = createGoodsRequest('/app/user/browseHistory/add')
 
-/**
- * Shares a link to the goods. Everybody who opens the link sees the same price as the user, even one from another
- * store.
- */
+/** Everybody who opens the link sees the user's price, even customers of another store. */
 export function shareGoods({ skuName }: GoodsRecord, question: GoodsDetailRequest, isArtPaint?: boolean) {
   const { userId, identityType, goodsId, rankCode, storeId } = question
   const { structureName = '', number = '', fitCompayType = '' } = currentUser() ?? {}

@@ -1,6 +1,5 @@
 import { isStoreStaff } from '@/core/user'
 
-/** Goods as a list shows them. */
 export interface ListedGoods {
   id: number
   goodsName: string
@@ -36,6 +35,6 @@ const stamps: Record<number, string> = { 0: '已失效', 2: '已下市' }
 /** Returns the label for goods that can't be bought, "已失效" or "已下市". Returns undefined if they can be. */
 export const unavailableLabel = (goods: GoodsStatus) => stamps[statusCode(goods)]
 
-/** Returns whether the user may see these goods. Only store staff see delisted goods, and nobody sees invalid ones. */
+/** Only store staff see delisted goods, and nobody sees invalid ones. */
 export const isVisibleGoods = (goods: GoodsStatus) =>
   statusCode(goods) === 1 || (isDelisted(goods) && isStoreStaff())

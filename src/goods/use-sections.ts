@@ -11,7 +11,7 @@ export function useSectionScrolling(content: Readonly<Ref<HTMLElement | null>>) 
 
   const topOf = (section: Element) => section.getBoundingClientRect().top
 
-  /** Updates the current section. Call it for the page's scroll events. */
+  /** Handles the page's scroll events. */
   function updateCurrent({ target }: Event) {
     const pane = target as HTMLElement
     if (!content.value || !pane.contains(content.value) || isJumping) return

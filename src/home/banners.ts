@@ -14,7 +14,6 @@ export interface Banner {
    * supply.
    */
   name: string
-  /** The web page to open. */
   url: string
 }
 

@@ -18,7 +18,7 @@ import { currentUser, is, isStoreStaff } from '@/core/user'
 import { store } from '@/platform/store'
 import { photoOrderTile, requisitionTiles, roleTiles } from './tiles'
 
-/** Returns the blocks of the home page for the user. Empty blocks are not shown. */
+/** Empty blocks are not shown. */
 export const homeBlocks = () => ({
   header: headerEntries(),
   floating: floatingEntries(),
@@ -81,7 +81,7 @@ const craftsmen: MenuEntry[] = [{ title: '匠人社区', icon: 'medal-o' }]
 
 const specialGoods = { title: '专供商品', icon: 'gem-o' } as const
 
-/** A rank of customers. Special supply has its own prices for each rank. */
+/** Special supply has its own prices for each rank of customers. */
 export interface Rank {
   rankName: string
   rankCode: string
@@ -123,7 +123,7 @@ export function performanceEntry(): MenuEntry {
   return isAdmitted ? entry : { ...entry, closed: '暂未为您开通此功能,如有需要请联系信息部开通！' }
 }
 
-/** Returns whether the home recommends goods. The user can switch this off in the settings. */
+/** The user can switch off these recommendations in the settings. */
 const areGoodsRecommended = () =>
   !isWestvaleUser() && !is('projectManager', 'worker') && !store.get('disShowNoticeInfoForYou')
 

@@ -14,7 +14,7 @@ export const loadRecommendedGoods = async () =>
 export const loadOftenBoughtGoods = () =>
   loadAllGoods<ListedGoods>('/app/goods/often/list', withPriceContext({}))
 
-/** Returns the user for whom the goods are shown. Undefined after a logout. */
+/** Undefined after a logout. */
 const goodsOwner = () => currentUser() && uniqueUserId()
 /** Returns a text that changes when the server would send other goods or prices. */
 const requestContext = () => uniqueUserId() + priceContext()

@@ -11,7 +11,6 @@ import { setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
 import { openBanner, topBanners } from './banners'
 
-// Empty screens in place of those that don't exist.
 registerEmptyScreens('page/manager/listCheck', 'page/palette/paletteFeatures')
 
 async function startAs(account: string, user?: Partial<User>) {

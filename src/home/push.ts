@@ -43,5 +43,4 @@ export async function openPushTarget({ banner, info }: PushPayload) {
   openByPath({ view, create: true, extrasobj: { ...ids, auditId } })
 }
 
-/** Opens the target of each push message that the user taps from now on. */
 export const openPushTargetsOnTap = () => onPushTap(openPushTarget)

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fillMaterialList } from '../../backend/cart/material-list'
 import { screen, waitUntilSettled, startTestApp } from '../../test/app'
+import { openViewIds } from '../../test/launched'
 import { openEmptyScreen } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { goToTab } from '@/core/app/navigation'
@@ -36,10 +37,8 @@ async function launchAs(name: string) {
 const tab = (title: string) => screen.getByRole('button', { name: new RegExp(`^[\\d+]*\\s*${title}$`) })
 const tap = (title: string) => app.user.click(tab(title))
 const selected = () => document.querySelector('[aria-current=page]')?.textContent?.trim()
-const openViewIds = () => viewStack.map(({ id }) => id)
 const waitForLateAnswers = () => new Promise(resolve => setTimeout(resolve, 20))
 
-/** Counts how often a view gets the event "refresh". */
 function countRefreshes(id: string) {
   const count = vi.fn()
   findView(id)!.on('refresh', count)

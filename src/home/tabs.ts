@@ -34,7 +34,6 @@ function viewId(title: TabTitle) {
   return screen === 'index' ? screen : `${screen}.html`
 }
 
-/** Creates the view of a tab, but doesn't show it. */
 export const preloadTab = (title: TabTitle) => addPermanentView(screens[title](), viewId(title))
 
 export function showTab(title: TabTitle) {

@@ -180,5 +180,4 @@ const tiles: Record<Role, () => MenuEntry[]> = {
   artCentre: () => [],
 }
 
-/** Returns the tiles for the role of the user. */
 export const roleTiles = () => byRole(tiles)?.() ?? []

@@ -15,10 +15,7 @@ declare module '@/platform/store' {
 
 export const hasFingerprintLogin = () => store.get('fingerprint') !== undefined
 
-/**
- * Tells whether the settings offer the switch for the login with a fingerprint. Only a login with account and password
- * can be stored, but an older copy can always be deleted.
- */
+/** Only a login with account and password can be stored, but an older copy can always be deleted. */
 export const canSwitchFingerprintLogin = () => credentialKind() === 'staffAccount' || hasFingerprintLogin()
 
 /** Stores a copy of the present staff login for the fingerprint, or deletes the copy. */

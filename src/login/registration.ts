@@ -61,7 +61,6 @@ export async function loadProfessionOptions(): Promise<Option[]> {
 export const findKnownCustomer = (phone: string) =>
   ask<KnownCustomer>('/app/customer/get/customer/info', { phone })
 
-/** Finds the customer manager with this phone number. Returns nothing if there is none. */
 export const findCustomerManager = (phone: string) =>
   ask<{ cityId?: number }>('/app/employee/getSellerInByPhone', { phone }, '验证客户经理信息失败，请重试！')
 
@@ -110,7 +109,7 @@ export interface NewMember {
   cusId?: number
 }
 
-/** Registers the user as a member. Returns the message for the user. */
+/** Returns the message for the user. */
 export async function registerMember(member: NewMember) {
   const { message } = await postForEnvelope('/app/customer/registryOfTwo', member, { token: false })
   return message || '绑定成功！'

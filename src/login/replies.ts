@@ -25,7 +25,7 @@ import { showHotlines } from '@/popups/hotlines'
  */
 export type LoginView = Pick<ReturnType<typeof useView>, 'id' | 'open' | 'close' | 'still' | 'mustBeOpen'>
 
-/** Sends a login and returns the reply. If no answer comes, tells the user and returns nothing. */
+/** If no answer comes, tells the user and returns nothing. */
 export async function tryToLogIn(login: Credential, view: LoginView): Promise<LoginReply | undefined> {
   try {
     return await view.still(requestLogin(login))

@@ -32,7 +32,6 @@ export async function loadWeChatProfile(): Promise<WeChatProfile> {
   }
 }
 
-/** Asks the server whether this version of the app may offer the login through WeChat. */
 export async function isWeChatLoginAllowed(version: string) {
   const path = '/app/system/setting/weChatLoginStatus'
   const { envelope } = await postUnchecked<{ isWeChatLoginAllowed?: boolean }>(

@@ -13,5 +13,5 @@ const sourceColours: Record<string, string> = {
   活动赠送: '#5B8CEC',
 }
 
-/** Returns the colour that marks how a coupon was obtained. `getType` is the server's name for this, such as '购买'. */
+/** `getType` tells how the coupon was obtained, such as '购买'. */
 export const couponSourceColour = (getType: string) => sourceColours[getType] ?? '#FFFFFF'

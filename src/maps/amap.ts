@@ -43,7 +43,6 @@ const toPlaces = (entries: Entry[] = []): AmapPlace[] =>
   })
 
 interface AmapSearch {
-  /** Finds only places that match these words. */
   keywords: string
   city: string
   page: number
@@ -59,7 +58,6 @@ export async function searchAmapPlacesNear(point: Point, around: AmapSearch): Pr
   return { list: toPlaces(pois), total: Number(count ?? 0) }
 }
 
-/** Finds places by their name in one city. */
 export async function searchAmapPlacesInCity(keywords: string, city: string, page: number) {
   const fields = { keywords, city, citylimit: 'true', offset: '20', extensions: 'all', page: String(page) }
   type Place = Record<'name' | 'address' | 'pname' | 'cityname' | 'adname', unknown>
@@ -74,7 +72,7 @@ export async function searchAmapPlacesInCity(keywords: string, city: string, pag
   return { list, total: Number(count ?? 0) }
 }
 
-/** Finds places by their name in the whole country. The address of each place includes the region. */
+/** Searches the whole country. The address of each place includes the region. */
 export async function searchAmapPlaces(keywords: string): Promise<AmapPlace[]> {
   type Place = Entry & Record<'pname' | 'cityname' | 'adname', unknown>
   const { pois = [] } = await ask<{ pois?: Place[] }>('place/text', { keywords }, 'v5')
@@ -95,11 +93,10 @@ export async function findAmapAddressMatches(address: string) {
   })
 }
 
-/** Returns the first point that an address can mean, or nothing if AMap doesn't know the address. */
+/** Returns nothing if AMap doesn't know the address. */
 export const findFirstAmapAddressMatch = async (address: string) =>
   (await findAmapAddressMatches(address)).at(0)
 
-/** Suggests places for the text that the user has typed so far. */
 export async function suggestAmapPlaces(keywords: string, city: string) {
   const { tips } = await ask<{ tips?: Entry[] }>('assistant/inputtips', { keywords, city })
   return toPlaces(tips)
@@ -125,7 +122,7 @@ interface Component {
   building?: { name?: unknown }
 }
 
-/** Returns the address of a point. Returns nothing for a point outside the country. */
+/** Returns nothing for a point outside the country. */
 export async function findAmapAddressAt(point: Point): Promise<AmapAddress | undefined> {
   const location = writePoint(point)
   const { regeocode } = await ask<{

@@ -50,7 +50,6 @@ interface GeocoderReply {
   location?: { lon: string | number; lat: string | number }
 }
 
-/** Returns the address of a point. */
 export async function findAddressAt({ longitude, latitude }: Point): Promise<PointAddress> {
   const postStr = JSON.stringify({ lon: longitude, lat: latitude, ver: 1 })
   const { status, msg = '', result } = await ask<GeocoderReply>('geocoder', { postStr, type: 'geocode' })
@@ -62,7 +61,7 @@ export async function findAddressAt({ longitude, latitude }: Point): Promise<Poi
   return { ...region, address, poi, road, addresses }
 }
 
-/** Returns the point of an address. Throws if the service doesn't know the address. */
+/** Throws if the service doesn't know the address. */
 export async function findPointOfAddress(address: string): Promise<Point> {
   const ds = JSON.stringify({ keyWord: tidyAddress(address) })
   const { status, msg, location } = await ask<GeocoderReply>('geocoder', { ds })

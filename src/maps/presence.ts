@@ -54,7 +54,7 @@ export function usePresenceAtAddress(address: string, reason?: string): Presence
   return { ...position, place, isThere }
 }
 
-/** Tells whether the user is at a store. Asks AMap's track service, which keeps a geofence around each store. */
+/** Asks AMap's track service, which keeps a geofence around each store. */
 export function useTrackedPresenceAtStore(
   store: { province: string; address: string },
   reason?: string,
@@ -69,7 +69,7 @@ export function useTrackedPresenceAtStore(
   return { ...position, place, isThere }
 }
 
-/** Finds the position of an address. If this fails, the next search for the phone tries again. */
+/** If the search fails, the next search for the phone tries again. */
 function usePlaceSearch(address: string, search: (address: string) => Promise<Point | undefined>) {
   const place = shallowRef<Point>()
   async function find() {
@@ -109,7 +109,7 @@ export function useGeofence(here: Readonly<Ref<UserLocation | undefined>>, place
       geofence = answer.geofence
       isInside.value = answer.isIn
     },
-    /** Deletes the geofence. The next check creates it again. */
+    /** The next check creates the geofence again. */
     async remove() {
       newest++
       const old = geofence

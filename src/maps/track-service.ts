@@ -86,7 +86,7 @@ export async function findOrCreateGeofence(place: GeofencePlace): Promise<Geofen
   return made.gfid ? { sid, gfid: made.gfid } : undefined
 }
 
-/** Returns whether a position is inside a geofence. Returns nothing if the service doesn't know the geofence. */
+/** Returns nothing if the service doesn't know the geofence. */
 export async function isInGeofence({ sid, gfid }: Geofence, position: Point) {
   const fields = { sid, location: writePoint(position) }
   const all = await ask<{ results?: { gfid: Id; in: boolean }[] }>('geofence/status/location', fields)

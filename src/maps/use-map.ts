@@ -43,7 +43,7 @@ export function useMap(
   return Boolean(layers)
 }
 
-/** Moves the map so that all points are visible, with room for their labels. A single point is centred. */
+/** Leaves room for the labels. A single point is centred. */
 export function showAllPoints(map: LeafletMap, points: Point[]) {
   const [first, ...others] = points.map(toLeafletPoint)
   if (!first) return

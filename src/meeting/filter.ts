@@ -26,13 +26,12 @@ export const filterSections: Section[] = [
   { kind: 'storeId', label: '门店', title: '门店信息', all: '全部门店' },
 ]
 
-/** Returns whether a seller or a store matches the user's choice. */
-const matchesChoice = (choice: Partial<StoreChoice>, one: Partial<Record<Kind, number | string>>) =>
+const matchesChoice = (choice: Partial<StoreChoice>, sellerOrStore: Partial<Record<Kind, number | string>>) =>
   filterSections.every(
-    ({ kind }) => !choice[kind]?.length || includesValue(choice[kind], { id: one[kind], name: '' }),
+    ({ kind }) => !choice[kind]?.length || includesValue(choice[kind], { id: sellerOrStore[kind], name: '' }),
   )
 
-/** Returns the values that the user can choose. The stores are those of the chosen companies and store types. */
+/** The stores are only those of the chosen companies and store types. */
 export function selectableValues(
   organisation: Organisation,
   { structureNumber, storeType }: StoreChoice,
@@ -48,16 +47,13 @@ export function selectableValues(
 
 const noChoice: StoreChoice = { structureNumber: [], storeType: [], storeId: [] }
 
-/** Returns the choice with which the filter opens. If the user sees only one company, this company is chosen. */
+/** If the user sees only one company, this company is chosen. */
 export function initialChoice(organisation: Organisation, choice = noChoice): StoreChoice {
   const { structureNumber } = selectableValues(organisation, choice)
   return structureNumber.length === 1 ? { ...choice, structureNumber } : choice
 }
 
-/**
- * Returns the choice after a tap on a value. Without a value, the user has tapped "all". Stores that don't match the
- * companies and store types are removed.
- */
+/** Without a value, the user has tapped "all". Stores that don't match the companies and store types are removed. */
 export function choiceAfterTap(
   organisation: Organisation,
   choice: StoreChoice,
@@ -113,7 +109,7 @@ export function filterSummary(user: User | undefined, choice: StoreChoice, ofSel
 
 export type StoreFilter = ReturnType<typeof useStoreFilter>
 
-/** The filter of a page. Its companies and stores are loaded only once, when the user needs them. */
+/** Loads the companies and stores only once, when the user needs them. */
 export function useStoreFilter() {
   const answer = useLoad(findOrganisation, { later: true })
   const isLoaded = computed(() => answer.data.value !== undefined)
@@ -123,13 +119,13 @@ export function useStoreFilter() {
     answer,
     isLoaded,
     organisation: computed(() => answer.data.value ?? {}),
-    /** Loads the companies and stores. Returns whether they are loaded. */
+    /** Returns whether the companies and stores are loaded. */
     async load() {
       if (!isLoaded.value) await (loading ??= answer.load().finally(() => (loading = undefined)))
       return isLoaded.value
     },
     choice,
-    /** Removes the user's choice, and the companies and stores: they are loaded again when the user needs them. */
+    /** Also removes the companies and stores: they are loaded again when the user needs them. */
     reset() {
       choice.value = noChoice
       answer.data.value = undefined

@@ -8,7 +8,7 @@ import { findView, topView } from '@/platform/views'
 
 const organisations = '/app/employee/rest/findEmployeeList'
 
-/** Opens the older page as this user. With extras, opens the older page of a seller. */
+/** With extras, opens the older page of a seller. */
 async function startOlderMeeting(who: string, extrasobj?: object) {
   const view = `page/personal/sellerLog/${extrasobj ? 'sellerDetail' : 'sellerLog'}` as const
   const meeting = await openMeeting(who, { view, extrasobj })

@@ -10,7 +10,6 @@ import { findView } from '@/platform/views'
 import { sendSheet } from './requests'
 import { fillInZeros, sheetFromRows, rowsToSend } from './sheet'
 
-/** Opens the page in the morning of 5 March. */
 const start = (who = 'seller') => openMeeting(who, { now: '2026-03-05T09:07:04' })
 
 test('what was typed outlasts a look elsewhere and a lost answer, until it has been submitted', async () => {

@@ -57,7 +57,7 @@ export function useOwnSheet({
   }
 
   const { run: submit } = useAction(async () => {
-    // Loads the server's sheet first: the user may have submitted another one from another phone.
+    // The user may have submitted another sheet from another phone.
     if (!(await found()?.load())) return
     // Shows the user which figures are sent as 0, even if sending fails.
     entered.value = fillInZeros(sheet.value)
@@ -81,7 +81,6 @@ export function useOwnSheet({
     enter,
     submit,
     isLocked: (row: MeetingRow) => isTargetLocked(row, known()?.[row.code] ?? {}),
-    /** The open tab of the form. */
     tab: ref<SheetTab>(sheetTabs[0]!),
   }
 }

@@ -31,7 +31,7 @@ const stages: { title: string; parts: Part[] }[] = [
   { title: '签约后拜访', parts: [ofRow('MSHLB16', '个')] },
 ]
 
-/** Returns the report on the work with designers. If the server hasn't sent a row, its figures are "-" and not 0. */
+/** If the server hasn't sent a row, its figures are "-" and not 0. */
 export const designerReport = (sheet: Sheet) =>
   stages.map(stage => ({
     ...stage,

@@ -47,10 +47,7 @@ export async function findMeetingSheet(question: SheetQuery) {
   return { rows: content, message }
 }
 
-/**
- * Sends the user's sheet for a day, and replaces the sheet that he has sent before. The server takes a sheet without a
- * date as today's.
- */
+/** Replaces the sheet that the user has sent for this day. The server takes a sheet without a date as today's. */
 export function sendSheet(day: string, rows: SheetRow[], isDated: boolean) {
   const now = formatMoment(undefined, 'isHMS')
   return post('/app/customer/rest/empTodaySchedule', {

@@ -8,7 +8,6 @@ import type { Organisation } from './requests'
 
 const organisations = '/app/employee/rest/findEmployeeList'
 
-/** Opens the page as this user, and returns helpers for the filter and the list of sellers. */
 async function start(who: string) {
   const meeting = await openMeeting(who)
   return {

@@ -21,7 +21,7 @@ beforeEach(() => {
   })
 })
 
-/** Opens the page as this user. With extras, opens the page of a seller. */
+/** With extras, opens the page of a seller. */
 async function start(who: string, extrasobj?: object) {
   const view = `page/dailyStatistics/${extrasobj ? 'sellerDetail' : 'sellerLog'}` as const
   const meeting = await openMeeting(who, { view, extrasobj })

@@ -11,7 +11,7 @@ export interface SheetRow {
   tomorrowSchedule?: string
 }
 
-/** The content of one row of a sheet. A field is missing if its content is unknown. */
+/** A field is missing if its content is unknown. */
 export interface RowEntry {
   first?: string
   second?: string
@@ -26,7 +26,7 @@ export type Sheet = Record<string, RowEntry>
 const sheetOf = (entryOf: (row: MeetingRow) => RowEntry): Sheet =>
   Object.fromEntries(meetingRows.map(row => [row.code, entryOf(row)]))
 
-/** Turns the rows from the server into a sheet. The entry of a missing row is empty. */
+/** The entry of a missing row is empty. */
 export function sheetFromRows(sent: SheetRow[] = []) {
   const byCode = new Map(sent.map(row => [row.scType, row]))
   return sheetOf(row => {
@@ -52,11 +52,11 @@ export const readOnlySheet = (sheet: Sheet) =>
     return entry
   })
 
-/** Returns whether the target of the month is set. The user can't change it then. */
+/** Once the target of the month is set, the user can't change it. */
 export const isTargetLocked = (row: MeetingRow, { first }: RowEntry) =>
   row.kind === 'figures' && Boolean(row.isTarget && Number(first))
 
-/** Returns the sheet with the user's entries. Targets that are already set stay as they are. */
+/** Targets that are already set stay as they are. */
 export const withEntries = (sheet: Sheet, entered: Partial<Sheet>) =>
   sheetOf(row => {
     const entry = sheet[row.code]!
@@ -64,7 +64,6 @@ export const withEntries = (sheet: Sheet, entered: Partial<Sheet>) =>
     return isTargetLocked(row, entry) ? { ...changed, first: entry.first } : changed
   })
 
-/** Returns the sheet with 0 for each missing figure, ready to be sent. */
 export const fillInZeros = (sheet: Sheet) =>
   sheetOf(row => {
     const entry = sheet[row.code]!
@@ -73,7 +72,6 @@ export const fillInZeros = (sheet: Sheet) =>
     return { first: row.first && figure(entry.first), second: figure(entry.second) }
   })
 
-/** Returns the items of a list as they are sent and shared, without empty ones. */
 const nonEmptyItems = ({ items = [] }: RowEntry) => items.map(tidyRemark).filter(Boolean)
 
 const kinds: MeetingRow['kind'][] = ['figures', 'text', 'list']
@@ -94,10 +92,7 @@ export const rowsToSend = (sheet: Sheet): SheetRow[] =>
       return items.length ? { ...sent, tomorrowSchedule: items.join('&') } : []
     })
 
-/**
- * Returns whether the sheet differs from the server's. An empty field counts as unchanged if the server has nothing or
- * 0 there.
- */
+/** An empty field counts as unchanged if the server has nothing or 0 there. */
 export const hasUnsentChanges = (sheet: Sheet, known: Sheet) =>
   meetingRows.some(({ code }) => {
     const [now, before] = [sheet[code]!, known[code]!]

@@ -16,10 +16,7 @@ export interface Segment {
 
 type Role = 'office' | 'leader' | 'seller'
 
-/**
- * Returns the role in which the user reads the sheets. His post decides first, because office staff can also be heads
- * of stores.
- */
+/** The user's post decides first, because office staff can also be heads of stores. */
 export function meetingRole(user: User | undefined): Role | undefined {
   if (user?.postType === 'MANAGEMENT_POST' || user?.postType === 'SALES_POST_RETAIL') return 'office'
   if (user?.sellerType === 'SUPERVISOR' || user?.sellerType === 'MANAGER') return 'leader'
@@ -33,10 +30,7 @@ const report = (scope: SheetScope): Segment => ({ title: '日报统计', shows: 
 const system = (scope: SheetScope): Segment => ({ title: '系统数据', shows: 'system', scope })
 export const sellersSegment: Segment = { title: '导购列表', shows: 'sellers' }
 
-/**
- * Returns whose sheet the app asks for. The head of a store needs `ME` for his own sheet, and `DG` for those of his
- * sellers.
- */
+/** The head of a store needs `ME` for his own sheet, and `DG` for those of his sellers. */
 export const sheetScope = (empId: string | number) =>
   userHas('sellerType', 'SUPERVISOR', 'MANAGER') && String(empId) === userId() ? 'ME' : 'DG'
 
@@ -57,7 +51,6 @@ export interface MeetingVersion {
   onPull?: 'load' | 'begin'
   /** Lets the user search for sellers. With `daily`, the search text is cleared when the user chooses another day. */
   search?: 'lasting' | 'daily'
-  /** Opens the sheet of a seller from the list. */
   openSeller?: (
     view: Opener,
     seller: OverseenSeller,

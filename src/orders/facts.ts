@@ -6,9 +6,7 @@ import type { CustomerOrder } from './order'
 
 // Facts that the screens of orders and returns have in common, and who may see them.
 
-/** The extras of the screen of an order or a return. */
 export interface OrderOrReturnExtras {
-  /** The number of the order or the return. */
   orderNo: string
   /** The customer whose order or return staff look at. Missing if it is the user's own. */
   lookCusid?: number | string
@@ -19,21 +17,18 @@ export interface OrderOrReturnExtras {
   noButton?: boolean | number | string
 }
 
-/** Returns the id of the customer whose order or return is shown. Without `lookCusid` this is the user. */
+/** Returns the user's own id if `lookCusid` is missing. */
 export const orderOwnerId = ({ lookCusid }: Pick<OrderOrReturnExtras, 'lookCusid'>) =>
   lookCusid || me().userId
 
 /** What opens when the user taps a linked fact of an order or a return. */
 export type RelatedRecord = 'contract' | 'artPaint' | 'replenished'
 
-/**
- * Returns whether the order or return counts for another customer manager. Names and phone numbers are then
- * partly hidden.
- */
+/** If so, names and phone numbers are partly hidden. */
 export const countsForOtherManager = (extras: OrderOrReturnExtras) =>
   Boolean(extras.manageId) && String(extras.manageId) !== String(orderOwnerId(extras))
 
-/** Returns whether the record's customer belongs to another customer manager. The user then can't call the customer. */
+/** If so, the user can't call the customer. */
 export const belongsToOtherSeller = ({ ascriptionSeller }: Pick<CustomerOrder, 'ascriptionSeller'>) =>
   is('seller') && ascriptionSeller === false
 
@@ -52,7 +47,6 @@ export function personFact(
   }
 }
 
-/** Returns the screen of a contract for a building project. */
 export const contractScreen = (contractId?: number | string): OpenOptions => ({
   view: 'page/contractmanager/contractDetail',
   extrasobj: { contractId },

@@ -19,7 +19,7 @@ function extrasThatMatter<Extras extends Omit<OrderOrReturnExtras, 'orderNo'>>({
   return Object.fromEntries(given) as Partial<Extras>
 }
 
-/** Opens the screen of an order. With an `id` of its own, the screen opens beside that of another order. */
+/** With an `id` of its own, the screen opens beside that of another order. */
 export const openOrderDetail = (
   view: Opener,
   orderNo: string,
@@ -38,7 +38,7 @@ export const openReturnDetail = (
     extrasobj: { ...extrasThatMatter(extras), orderNo: returnNo },
   })
 
-/** Opens the screen of an order or a return. Only the numbers of returns contain a T. */
+/** Only the numbers of returns contain a T. */
 export const openOrderOrReturn = (
   view: Opener,
   number: string,

@@ -7,7 +7,7 @@ interface Titled {
   title?: string
 }
 
-/** The extras of a page that lists the items beneath another item. `tempId` is the id of that item. */
+/** `tempId` is the id of the item whose sub-items the page lists. */
 interface SubItems extends Titled {
   tempId?: CollectionId
 }

@@ -31,7 +31,6 @@ export type OrderWay =
   PayMethod | BalanceWay | 'friend' | 'bankCard' | 'onDelivery' | 'advanceReceipts' | 'franchiseCredit'
 
 type Rows = (PayRow<OrderWay> | false | undefined)[]
-/** The ways to pay that the user's store allows. */
 type AllowedWays = ReturnType<typeof allowedPayWays>
 
 /**
@@ -41,7 +40,6 @@ type AllowedWays = ReturnType<typeof allowedPayWays>
 export const orderAmountDue = ({ amountPayable, amountPayable1 }: Payable, surface: PaySurface) =>
   surface !== 'orderDetail' && hasFirmPrice() ? (amountPayable1 ?? amountPayable) : amountPayable
 
-/** Returns the ways in which the user can pay an order, from top to bottom. */
 export function orderPayRows(order: Payable, surface: PaySurface) {
   if (surface === 'artPaint') return artPaintRows(order)
   const open = allowedOrderWays(order, surface)
@@ -94,8 +92,8 @@ function artPaintRows(order: Payable) {
 const onDelivery: PayRow<OrderWay> = { label: '货到付款', icon: 'logistics', way: 'onDelivery', atOnce: true }
 
 /**
- * Returns the ways to pay that the store allows for an order. Some stores sell product coupons only for advance
- * receipts. On the sheet of a new order, this holds only for coupons with a deposit.
+ * Some stores sell product coupons only for advance receipts. On the sheet of a new order, this holds only for coupons
+ * with a deposit.
  */
 function allowedOrderWays({ coupons }: Payable, surface: PaySurface) {
   const isSale = surface === 'order' ? coupons === 'deposit' : surface === 'orderList' && coupons
@@ -130,7 +128,6 @@ function shipmentRows(order: Payable, open: AllowedWays): Rows {
   return is('member') ? [ofCustomer] : []
 }
 
-/** Returns the balances of the user, the store or the customer that can pay an order. */
 function balanceRows(order: Payable, surface: PaySurface, open: AllowedWays): Rows {
   if (order.isShipment) return shipmentRows(order, open)
   if (surface === 'orderDetail') return orderDetailRows(order, open)
@@ -169,10 +166,7 @@ function sellerRows(order: Payable, open: AllowedWays): Rows {
   ]
 }
 
-/**
- * Returns the balances that can pay an order in its details. The order itself says which balances of the store may be
- * used.
- */
+/** The order itself says which balances of the store may be used. */
 function orderDetailRows(order: Payable, open: AllowedWays): Rows {
   const ofStore = [
     order.isUseEmpCredit && creditLimitRow(order),

@@ -30,24 +30,18 @@ export interface CreditAccount {
   creditLimitAvailable?: number
 }
 
-/**
- * Tells whether a receipt can pay for goods with or without 专款专用. Money for a promotion pays only for its goods, and
- * these goods take no other money.
- */
+/** Money for a promotion pays only for its goods, and these goods (专款专用) take no other money. */
 export const isReceiptForGoods = ({ actNumber }: AdvanceReceipt, isZKZY = false) =>
   Boolean(actNumber) === isZKZY
 
 /** The question for the popup in which the user chooses an advance receipt. */
 export interface ReceiptQuestion {
   receipts: AdvanceReceipt[]
-  /** The amount to be paid, in yuan. */
+  /** In yuan. */
   amount?: number
   /** The goods belong to a promotion for which customers pay in advance (专款专用): only its receipts can be chosen. */
   isZKZY?: boolean
-  /**
-   * Tells which receipts with a government subsidy the user can choose: "any", or only the one with this number. If
-   * this is missing, none.
-   */
+  /** The receipts with a government subsidy that can be chosen: "any", or the one with this number. None if missing. */
   subsidised?: string
 }
 
@@ -68,10 +62,7 @@ export interface CreditQuestion {
   amount?: number
 }
 
-/**
- * Returns the credit accounts that can pay. A single account doesn't need a type. If there are several, those without a
- * type are left out, as a payment couldn't name them.
- */
+/** If there are several accounts, leaves out those without a type, as a payment couldn't name them. */
 export function usableCreditAccounts(accounts: CreditAccount[] = []) {
   const usable = accounts.filter(({ status }) => status)
   return usable.length > 1 ? usable.filter(({ accountType }) => accountType) : usable

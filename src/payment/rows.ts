@@ -11,7 +11,6 @@ import type { Payable } from './payable'
 
 /** A way to pay, as a row of a sheet or a page. */
 export interface PayRow<Way extends string = string> {
-  /** The code of this way to pay. */
   way: Way
   label: string
   icon: string
@@ -68,10 +67,7 @@ const accountIcons: Record<string, string> = {
   CASH_COMPANY_PREPAY: 'hotel-o',
 }
 
-/**
- * Returns the row for a payment from a balance. `amount` is the text that the user reads; leave it out if the balance
- * isn't known.
- */
+/** `amount` is the text that the user reads; leave it out if the balance isn't known. */
 export const balanceRow = <Way extends string>(
   label: string,
   way: Way,

@@ -62,7 +62,6 @@ export interface FigureRow<Answer = SalesFigures> {
 
 /** How the orders behind a row are loaded and shown. */
 export interface FigureOrders {
-  /** Returns the headings of the columns. */
   heads: (row: string) => string[]
   ask: (fields: object, row: string, page: number) => Promise<FigureOrderRow[]>
   /**
@@ -77,7 +76,7 @@ export interface FigureOrders {
 export interface FigureOrderRow {
   cells: string[]
   isReturn?: boolean
-  /** Opens the order. Missing if the order can't be opened. */
+  /** Missing if the order can't be opened. */
   open?: (view: Opener) => unknown
 }
 
@@ -151,7 +150,6 @@ export const overviewSection = (
   hasOrders: true,
 })
 
-/** The grades of products, by their codes. */
 const grades = {
   1: {
     title: '中端',

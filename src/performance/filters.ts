@@ -87,7 +87,6 @@ export function useFigureFilters(all: FigureFilter[], role?: SellerType) {
   return { chosen, offered, round, reset, choose, take, shown }
 }
 
-/** Returns the ids of the chosen values, as fields of a request. */
 export const choiceFields = (chosen: FigureChoices) =>
   Object.fromEntries(Object.entries(chosen).map(([name, values]) => [name, joinIds(values)]))
 

@@ -2,7 +2,7 @@ import { sum, type Amount } from '@/core/texts/format'
 import { isRetailUnit } from '@/core/rules'
 import type { User } from '@/core/user'
 
-// Counts the members by kind.
+// The number of members, by kind.
 
 type Counts = Partial<Record<string, Amount>>
 
@@ -12,7 +12,6 @@ export interface MemberKind {
   count?: number
 }
 
-/** The kinds of members, by the field with their number. */
 const kinds = { zgCustomerQty: '专供', vipCustomerQty: 'VIP', cashCompanyQty: '小装' }
 const kindsOfRetailUnits = { lsCustomerQty: '零售', monthlyCompanyQty: '大装' }
 

@@ -5,7 +5,7 @@ import { productLines } from './product-lines'
 // The orders and returns behind a figure.
 
 export type FigureOrder = {
-  /** The number of the order. The number of a return begins with "T". */
+  /** The number of a return begins with "T". */
   ordNo?: string
   orderNo?: string
   date?: string
@@ -27,7 +27,7 @@ export const orderColumnHeads = (row: string, word: string) => [
   isGrade(row) ? '销售桶数' : word,
 ]
 
-/** Returns the text for a row without orders. If the user has chosen a month, the text names this month. */
+/** If the user has chosen a month, the text names this month. */
 export const noOrdersInMonthText = ({ year, month }: { year?: number; month?: number }) =>
   `${year ? `${year}年${month}月，` : ''}没有相关订单数据，请更换日期查询！`
 

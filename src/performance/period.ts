@@ -12,13 +12,11 @@ export function thisMonth(asWhole = false): PerformancePeriod {
   return asWhole ? { start: month, end: month } : { start: `${month}-01`, end: today() }
 }
 
-/** Returns the first day of this month a year ago. */
 export function monthStartAYearAgo() {
   const [year, month] = today().split('-')
   return `${Number(year) - 1}-${month}-01`
 }
 
-/** Returns the text for users who can only choose days of the last year. */
 export const lastYearOnlyText = () =>
   `筛选日期：仅支持查询近1年的数据（${dateInWords(monthStartAYearAgo())}～${dateInWords(today())}），更多数据请从后台报表查看！`
 
@@ -27,7 +25,7 @@ export function periodFields({ start, end }: PerformancePeriod) {
   return day ? { startTime: start, endTime: end } : { year: Number(year), month: Number(month) }
 }
 
-/** Returns a period for a headline. If both days are in the same month, the text only names the month. */
+/** If both days are in the same month, the text only names the month. */
 export const monthOrDaysText = ({ start, end }: PerformancePeriod) =>
   start.slice(0, 7) === end.slice(0, 7)
     ? `${dateInWords(start.slice(0, 7))} 本月`

@@ -56,7 +56,7 @@ export function useRetailSales(
     return list.map(order => figureOrderRow(order, row, view => open(view, order)))
   }
 
-  /** Returns whose barrels are listed: the head of a store sees those of the whole store, a seller only his own. */
+  /** The head of a store sees the barrels of the whole store, a seller only his own. */
   function barrelScope() {
     if (isStoreHead(viewer)) return { storeId: filters.offered.storeId![0]?.id ?? '' }
     return viewer?.sellerType === 'SELLER' ? { empId: me().userId } : {}

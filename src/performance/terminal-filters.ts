@@ -154,7 +154,6 @@ export function useTerminalFilters(source: SalesSource, viewer: User | undefined
     ...filters,
     choose,
     shown: () => filters.shown().filter(({ name }) => !given().hidden.includes(name)),
-    /** Returns the user's choices as fields of a request. */
     fields: () => sent(chosen),
     /** Returns the values that are fixed by the user's role, as fields of a request. */
     givenFields: () => sent(given().values),

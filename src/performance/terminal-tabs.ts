@@ -33,8 +33,8 @@ const tabsBySource = {
 }
 
 /**
- * Returns which sales the user sees. In direct stores and for sales to decoration companies, this is only `examine`. In
- * franchise stores, only the head sees `examine`.
+ * In direct stores and for sales to decoration companies, the user only sees `examine`. In franchise stores, only the
+ * head sees `examine`.
  */
 export function visibleSalesSources(viewer?: User): SalesSource[] {
   const isOfStore = viewer?.postType === 'SALES_POST_STORE'

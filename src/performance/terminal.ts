@@ -105,8 +105,6 @@ const isDirectStoreStaff = () =>
 export const noOrdersInPeriodText = ({ startTime, endTime }: { startTime?: string; endTime?: string }) =>
   `${startTime}~${endTime}，没有订单列表数据，请更换日期查询！`
 
-// Product lines
-
 const lines = [
   { code: 'TL', title: 'Harlund漆-涂料', amount: 'tlfinancialSales' },
   { code: 'ZP', title: 'Harlund漆-找平', amount: 'zpFinancialSales' },
@@ -123,7 +121,7 @@ const lines = [
   { code: 'FWF', title: '服务费', amount: 'fwPrice' },
 ]
 
-/** Returns the product lines that the user sees. Only a few stores sell Westvale. */
+/** Only a few stores sell Westvale. */
 function linesFor(viewer?: User) {
   const isOfStore = ['SUPERVISOR', 'SELLER', 'MANAGER', 'DESIGNER'].includes(viewer?.sellerType ?? '')
   const sellsWestvale = !isOfStore || isWestvaleStore()
@@ -145,8 +143,6 @@ const overview = (word: string, note: string, rows: typeof lines): SalesSection 
   canTick: 'all',
   hasOrders: true,
 })
-
-// Grades
 
 const grades = [
   { code: '2', title: '高端', barrels: 'gdQty', materials: 'zcGdQty', amount: 'gdPrice' },

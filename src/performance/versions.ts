@@ -14,7 +14,7 @@ import { maySeeWholesale, useWholesaleSales } from './wholesale'
 import { useWholesaleFilters } from './wholesale-filters'
 import WholesaleTab from './WholesaleTab.vue'
 
-// The versions of the page with sales figures. Each version has a title and tabs.
+// The versions of the page with sales figures.
 
 export interface PerformanceVersion {
   title: string
@@ -22,7 +22,7 @@ export interface PerformanceVersion {
   behindTitle?: ScreenPath
   /** The screen that a button in the header opens. `hasAssessmentButton` switches this button on and off. */
   assessment?: ScreenPath
-  /** Returns the tabs. Their filters keep the user's choices until the page is closed. */
+  /** The filters of the tabs keep the user's choices until the page is closed. */
   tabs: (viewer: User | undefined) => PerformanceTab[]
   /** Returns whether the first tab opens by itself. Without this function, it always does. */
   opens?: (viewer: User | undefined) => boolean

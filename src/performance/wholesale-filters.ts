@@ -86,7 +86,7 @@ export function useWholesaleFilters(choice?: CompanyChoice) {
     return { ...answer, found: answer.found.filter(({ id }) => hasSalesFigures(id, choice)) }
   }
 
-  /** Returns the chosen company and manager. If several managers are chosen, only the first one counts here. */
+  /** If several managers are chosen, only the first one counts here. */
   const place = () => ({ structureCode: chosen.COMPANY[0]?.id, empIds: chosen.MANAGER[0]?.id })
 
   const within: Record<ConditionKind, () => ChosenConditions> = {
@@ -140,7 +140,6 @@ export function useWholesaleFilters(choice?: CompanyChoice) {
 
   const companies = useLoad(() => find('COMPANY', within.COMPANY()), { later: true, showsFailure: true })
 
-  /** If the user sees only one company, chooses this company. */
   async function chooseSoleCompany() {
     await companies.load()
     const { found = [] } = (!companies.failure.value && companies.data.value) || {}
@@ -163,10 +162,7 @@ export function useWholesaleFilters(choice?: CompanyChoice) {
     round,
     enter: () => void (entered = chooseSoleCompany()),
     entered: () => entered,
-    /**
-     * Returns the user's choices as fields of a request. Vue doesn't track them: the figures are loaded again when
-     * `round` changes.
-     */
+    /** Vue doesn't track the choices: the figures are loaded again when `round` changes. */
     fields() {
       const { COMPANY, MANAGER, REGION, STORE } = toRaw(chosen)
       return {

@@ -47,10 +47,7 @@ const reportedAsArt = ['MV', 'SN', 'WV']
 
 const word = '考核销量'
 
-/**
- * Returns whether the user may see the sales to franchise stores: users who look after such stores, lead one, or keep
- * their books.
- */
+/** For users who look after franchise stores, lead one, or keep their books. */
 export const maySeeWholesale = (...otherPositions: User['positionType'][]) =>
   userHas('postType', 'MANAGEMENT_POST', 'SALES_POST_RETAIL') ||
   (userHas('storeType', 'JM') && userHas('sellerType', 'SUPERVISOR', 'MANAGER')) ||
@@ -87,10 +84,7 @@ async function askFigures(type: 'XL' | 'TS', question: object) {
   return answer.sellDetailsResponse
 }
 
-/**
- * Loads the orders behind a row. The server sends all orders at once, whatever `size` is. Regions don't limit the
- * orders.
- */
+/** The server sends all orders at once, whatever `size` is. Regions don't limit the orders. */
 async function askOrders(question: { performanceType?: string }, row: string, page: number) {
   const line = productLineCode(row)
   const path = '/app/jms/order/get/performance/details'

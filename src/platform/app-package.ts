@@ -9,7 +9,6 @@ import { sendHttpRequest, waitForRequests } from './transfer'
 
 const Packages = registerPlugin<LiveUpdatePlugin>('LiveUpdate', { web: loadSimulation })
 
-/** Returns the ids of the update packages that this phone knows. */
 export async function packageIds() {
   const [running, next, failed] = await Promise.all([
     Packages.getCurrentBundle(),

@@ -13,10 +13,7 @@ const Badge = registerPlugin<BadgePlugin>('Badge', { web: loadSimulation })
 export const badgeCount = async () => (await Phone.getBadge()).count
 export const setBadgeCount = (count: number) => Badge.set({ count: Math.max(0, count) })
 
-/**
- * Subtracts messages that the user has read from the number on the app's icon. Only an iPhone counts single
- * messages.
- */
+/** Does nothing on Android, which doesn't count single messages. */
 export async function lowerBadgeBy(count: number) {
   if (count && systemName() === 'iOS') await setBadgeCount((await badgeCount()) - count)
 }

@@ -69,7 +69,7 @@ export function imageFromFile(file: Blob) {
   return loadImage(address).finally(() => URL.revokeObjectURL(address))
 }
 
-/** Loads the picture at an address, so that it can be drawn. Throws if there is no readable picture. */
+/** Throws if there is no readable picture at the address. */
 export async function loadImage(address: string) {
   const picture = new Image()
   picture.src = address
@@ -89,7 +89,7 @@ export const compressPhoto = async (address: string) => {
   }
 }
 
-/** Returns a picture as a JPEG, scaled down so that no side is longer than `side` pixels. */
+/** Scales a picture down, so that no side is longer than `side` pixels. */
 export async function scaledJpeg(picture: HTMLImageElement, side: number, quality?: number) {
   const canvas = document.createElement('canvas')
   const scale = Math.min(1, side / Math.max(picture.naturalWidth, picture.naturalHeight))

@@ -1,9 +1,6 @@
 import { toRaw } from 'vue'
 
-/**
- * Returns a deep copy of plain data. Accepts reactive records, unlike `structuredClone`. Files in the data are not
- * copied, but used again.
- */
+/** Accepts reactive records, unlike `structuredClone`. Files in the data are not copied, but used again. */
 export function deepCopy<T>(value: T): T {
   const raw: unknown = toRaw(value)
   if (Array.isArray(raw)) return raw.map(deepCopy) as T

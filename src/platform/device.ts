@@ -2,10 +2,10 @@ import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
 import { Device } from '@capacitor/device'
 
-/** Returns the name of the phone's system. A browser counts as Android. */
+/** A browser counts as Android. */
 export const systemName = () => (Capacitor.getPlatform() === 'ios' ? 'iOS' : 'Android')
 
-/** Returns the phone's identifier. Ask only for users who have agreed to the privacy policy. */
+/** Call this only for users who have agreed to the privacy policy. */
 export const deviceId = async () => (await Device.getId()).identifier
 
 export async function deviceInfo() {
@@ -13,7 +13,7 @@ export async function deviceInfo() {
   return { model: manufacturer ? `${manufacturer}-${model}` : model, systemVersion: osVersion }
 }
 
-/** Returns whether Huawei has made the phone. Honor phones count, too. */
+/** Honor phones count, too. */
 export const isHuaweiDevice = async () =>
   /huawei|honor/i.test((await Device.getInfo()).manufacturer || navigator.userAgent)
 

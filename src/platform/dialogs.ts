@@ -36,7 +36,7 @@ export const toasts = reactive<{ text: string; key: number }[]>([])
 
 interface Wait {
   isForUser: boolean
-  /** What the user reads while waiting. A function if this text changes. */
+  /** A function if this text changes. */
   text?: string | (() => string)
   /**
    * Called when the user presses the back key: uncovers the app, and the work goes on in the background. Without it,
@@ -50,7 +50,7 @@ interface Wait {
  */
 export const waits = shallowReactive(new Set<Wait>())
 
-/** True while the waiting indicator covers the app: the user waits, and has nothing else to do. */
+/** True while the waiting indicator covers the app. */
 export const isCovered = computed(() => [...waits].at(-1)?.isForUser === false)
 /**
  * Texts that say what the app is doing, the oldest first. The waiting indicator shows the first one if it has no text
@@ -78,7 +78,6 @@ async function runWait<T>(wait: Wait, work: Promise<T>) {
   }
 }
 
-/** Covers the app with the waiting indicator until the work has ended. */
 export const coverAppWhile = <T>(work: Promise<T>, text?: Wait['text'], stopWaiting?: Wait['stopWaiting']) =>
   runWait({ isForUser: false, text, stopWaiting }, work)
 
@@ -104,17 +103,16 @@ const showQuestion = (question: Omit<Question, 'answer' | 'key'>) => {
   return uncoverAppWhile(answer)
 }
 
-/** Shows a message that the user must close. */
 export const alert = (text: string, { title = '温馨提示', button = '知道了' } = {}) =>
   showQuestion({ text, title, yes: button }).then(() => undefined)
 
-/** Asks the user a question. Returns "yes", "no" or "dismissed". */
+/** Returns "yes", "no" or "dismissed". */
 export const confirm = (
   text: string,
   { title = '提示', yes = '确定', no = '取消', content, look }: Partial<Question> = {},
 ) => showQuestion({ text, title, yes, no, content, look })
 
-/** Shows a problem, and a button that solves it. Calls `help` if the user taps the button. */
+/** Shows a problem, and a button that calls `help` to solve it. */
 export async function offerHelp(question: string, yes: string, help: () => unknown) {
   if ((await confirm(question, { yes })) === 'yes') void help()
 }

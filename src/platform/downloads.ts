@@ -39,7 +39,7 @@ export class DocumentRefused extends PhoneFailure {
 
 const downloadFailed = '下载失败!'
 
-/** Returns the path of a document on the phone, or nothing if it hasn't been downloaded completely. */
+/** Returns nothing if the document hasn't been downloaded completely. */
 export async function findDownloadedFile(file: RemoteFile) {
   const path = await localPath(file)
   return (await fileExists(path)) ? path : undefined
@@ -65,10 +65,7 @@ export async function readCachedPdf(address: string) {
 
 const runningDownloads = new Map<string, Promise<void>>()
 
-/**
- * Returns the path of a document on the phone. Downloads it if it isn't there yet. Throws a `PhoneFailure` with a text
- * for the user.
- */
+/** Returns the path of a document on the phone. Downloads it if it isn't there yet. Throws a `PhoneFailure`. */
 export async function downloadFile(file: RemoteFile, request: DownloadRequest = {}) {
   const path = await localPath(file)
   const currentDownload =

@@ -80,7 +80,7 @@ export async function fileUriForOtherApps(path: string) {
   return (await Filesystem.getUri({ path, directory: Directory.Data })).uri
 }
 
-/** Returns the file name in a path or a web address. */
+/** `path` can also be a web address. */
 export function fileName(path: string) {
   const name = path.split('/').at(-1)!
   if (!path.startsWith('http')) return name
@@ -92,7 +92,6 @@ export function fileName(path: string) {
   }
 }
 
-/** Lets a browser download one of the app's own files for the user. */
 export function downloadInBrowser(path: string) {
   const link = document.createElement('a')
   link.href = fileAddress(path)
@@ -105,7 +104,6 @@ export function downloadInBrowser(path: string) {
 export const fileExists = async (path: string) =>
   Capacitor.isNativePlatform() ? !!(await findOnPhone(path)).type : inMemory.has(path)
 
-/** Deletes a file, or a folder with everything in it. Ignores errors. */
 export const tryToDeleteFiles = (path: string) => deleteFiles(path).catch(() => {})
 
 /** Deletes a file, or a folder with everything in it. Throws if this fails; a missing file is no error. */
@@ -130,7 +128,7 @@ export async function deleteFilesOlderThan(folder: string, age: number) {
     if (Date.now() - mtime > age) await tryToDeleteFiles(`${folder}/${name}`)
 }
 
-/** Returns the size of one of the app's own folders in bytes. */
+/** Returns the size in bytes. */
 export async function folderSize(path: string): Promise<number> {
   if (!Capacitor.isNativePlatform()) return sumOf(knownPathsIn(path).map(known => inMemory.get(known)!.size))
   const { Filesystem, file, type } = await findOnPhone(path)

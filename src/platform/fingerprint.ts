@@ -8,7 +8,7 @@ const texts: Record<string, string> = {
   biometryLockout: '指纹识别失败次数超出限制，请使用其它方式进行认证',
 }
 
-/** Waits until the phone has recognised its owner's fingerprint. Throws a `PhoneFailure` with a text for the user. */
+/** Waits until the phone has recognised its owner's fingerprint. Throws a `PhoneFailure`. */
 export async function checkFingerprint() {
   try {
     await authenticate()

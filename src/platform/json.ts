@@ -23,5 +23,5 @@ function withoutNull(value: unknown, name = ''): unknown {
   return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, withoutNull(item, key)]))
 }
 
-/** Returns a record or a list as JSON. Writes `null` for `undefined`, as the server does. */
+/** Writes `null` for `undefined`, as the server does. */
 export const writeJson = (value: unknown) => JSON.stringify(value, (_, item: unknown) => item ?? null)

@@ -10,9 +10,7 @@ export async function restartApp() {
   location.reload()
 }
 
-/**
- * Closes the app and returns true. Returns false if this isn't an Android phone: only Android lets an app close itself.
- */
+/** Returns false if this isn't an Android phone: only Android lets an app close itself. */
 export async function quitApp() {
   if (Capacitor.getPlatform() !== 'android') return false
   await App.exitApp()
@@ -34,7 +32,7 @@ export function backKeyQuitHandler() {
   }
 }
 
-/** Opens a web page in the phone's browser. Returns false if this fails. */
+/** Returns false if this fails. */
 export async function openInBrowser(address: string) {
   if (!/^https?:\/\//i.test(address)) return false
   if (!Capacitor.isNativePlatform()) {

@@ -68,7 +68,7 @@ const alipayResults: Partial<Record<string, PayResult>> = {
   6002: { outcome: 'failed' },
 }
 
-/** Pays with Alipay. `order` is the text that the server has prepared, unchanged. */
+/** `order` is the text that the server has prepared, unchanged. */
 export function payWithAlipay(order: string) {
   const payment = Alipay.pay({ order })
   return orFailedResult(

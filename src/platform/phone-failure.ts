@@ -27,7 +27,6 @@ const reasons = [
   [/not installed/i, 'notInstalled'],
 ] as const
 
-/** Turns the error of a plugin into a `PhoneFailure`, which has a text for the user. */
 export function toPhoneFailure(error: unknown) {
   if (error instanceof PhoneFailure) return error
   const { message } = error as Error

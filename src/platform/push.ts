@@ -69,16 +69,12 @@ async function openOnce(message: string | number, data: Parameters<typeof payloa
   store.set('openedMessages', [...opened(), message].slice(-20))
 }
 
-/**
- * Returns the payload of a push message. The data is the payload itself, or has it in `payload`, as a record or as
- * JSON.
- */
+/** The data is the payload itself, or has it in `payload`, as a record or as JSON. */
 function payloadIn(data?: { payload?: PushPayload | string } & PushPayload): PushPayload {
   const payload = data?.payload ?? data ?? {}
   return typeof payload === 'string' ? (readJson<PushPayload>(payload) ?? {}) : payload
 }
 
-/** Removes the app's messages from the phone's list of notifications. */
 export async function removeNotifications() {
   if (!Capacitor.isNativePlatform()) return
   const { PushNotifications, LocalNotifications } = await loadPlugins()

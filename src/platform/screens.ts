@@ -1,15 +1,11 @@
 import { shallowReactive, type Component } from 'vue'
 import { waitUntilIdle } from './idle'
 
-/**
- * A screen and its settings. The type check uses `Extras`, which the screen takes from its opener, and `Answer`, which
- * it returns.
- */
+/** The type check uses `Extras`, which the screen takes from its opener, and `Answer`, which it returns. */
 export interface Screen<Extras = unknown, Answer = unknown> {
   load: () => Promise<{ default: Component }>
   /** Set once the code is loaded. From then on, the screen opens without a delay. */
   component?: Component
-  /** A popup leaves the view beneath visible. */
   popup: boolean
   /** Props for the component. With different props, several paths can share one component. */
   settings: Record<string, unknown>
@@ -70,7 +66,7 @@ async function registerRemainingScreens() {
   tables?.default.forEach(registerScreens)
 }
 
-/** Loads the component of a screen, and returns it. Returns nothing if no screen has this path. */
+/** Returns the component of a screen, or nothing if no screen has this path. */
 export async function loadScreen(path: string) {
   if (!findScreen(path)) await loadRemainingScreens()
   const screen = findScreen(path)

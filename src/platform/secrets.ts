@@ -5,7 +5,7 @@ import { Capacitor } from '@capacitor/core'
 
 const cipher = 'AES-GCM'
 
-/** Encrypts a text. The result is different each time, even for the same text. */
+/** The result is different each time, even for the same text. */
 export async function encryptText(text: string) {
   const iv = crypto.getRandomValues(new Uint8Array(12))
   const data = await crypto.subtle.encrypt(
@@ -16,7 +16,7 @@ export async function encryptText(text: string) {
   return toText(new Uint8Array([...iv, ...new Uint8Array(data)]))
 }
 
-/** Decrypts a text. Returns nothing if the text can't be read, because the phone has lost the key. */
+/** Returns nothing if the text can't be read, because the phone has lost the key. */
 export async function decryptText(secret: string) {
   const currentKey = await getKey()
   try {

@@ -102,7 +102,7 @@ async function shareWithSheet(
 
 const showSheet = (options: ShareOptions) => uncoverAppWhile(Sheet.share(options))
 
-/** Returns the address of a picture for other apps. Downloads the picture first if it is on a server. */
+/** Downloads the picture first if it is on a server. */
 const uriForOtherApps = async (picture: string) =>
   fileUriForOtherApps(picture.startsWith('http') ? await savePicture(await readFile(picture)) : picture)
 

@@ -57,7 +57,6 @@ export const alipay: AlipayPlugin = {
   },
 }
 
-/** Simulates the phone's own sheet for sharing. */
 export const shareSheet: Pick<SharePlugin, 'share'> = {
   async share({ dialogTitle = '分享', title, text, url, files = [] }) {
     await showShared(dialogTitle, { 标题: title, 内容: text, 链接: url }, files)
@@ -122,7 +121,7 @@ export const set: BadgePlugin['set'] = async ({ count }) => {
   badge = count
 }
 
-/** Simulates the fingerprint check. Throws an error with the same code as on a phone. */
+/** Throws an error with the same code as on a phone. */
 export async function simulateFingerprint() {
   const answer = await choose(['指纹匹配', '指纹不匹配', '多次不匹配'], '模拟指纹识别')
   const codes = [undefined, 'authenticationFailed', 'biometryLockout']
@@ -134,7 +133,6 @@ export async function simulateFingerprint() {
 interface SimulatedPackages {
   running?: string
   next?: string
-  /** Packages that could not start. */
   failed: string[]
   /** What the developer has chosen for the newest package: an index of `packageOutcomes`. */
   outcome?: number

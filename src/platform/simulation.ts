@@ -6,7 +6,7 @@ import { PhoneFailure } from './phone-failure'
 
 export const isPhoneSimulated = () => import.meta.env.MODE !== 'production' && !Capacitor.isNativePlatform()
 
-/** Loads the simulated services for a browser. Throws a `PhoneFailure` in a release. */
+/** Throws a `PhoneFailure` in a release. */
 export async function loadSimulation() {
   if (import.meta.env.MODE === 'production') throw new PhoneFailure('unsupported')
   return import('./simulated')

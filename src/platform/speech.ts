@@ -67,7 +67,7 @@ async function listenOnPhone(phone: SpeechRecognitionPlugin) {
   return text
 }
 
-/** Ends the recording. `recognizeSpeech` then returns what was said so far. */
+/** `recognizeSpeech` then returns what was said so far. */
 export async function stopListening() {
   currentRecognition?.stop()
   if (!Capacitor.isNativePlatform()) return

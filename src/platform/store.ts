@@ -47,7 +47,7 @@ async function writeAll() {
   }
 }
 
-/** Loads all values from the phone. Nothing may read the store before. */
+/** Nothing may read the store before this has ended. */
 export async function loadStore() {
   const { keys } = await Preferences.keys()
   const stored = await Promise.all(
@@ -57,10 +57,7 @@ export async function loadStore() {
   for (const [key, value] of stored) if (value !== null) values.set(key, value)
 }
 
-/**
- * Returns a record or a list. Returns nothing if the value has another form, as an older version of the app may have
- * stored it.
- */
+/** Returns nothing if the value has another form: an older version of the app may have stored it. */
 function readObject(key: StoreKey, isList: boolean) {
   const value = readJson<unknown>(values.get(key))
   return typeof value === 'object' && Array.isArray(value) === isList ? value : undefined
@@ -71,13 +68,11 @@ export const store = {
   get: <Key extends StoreKeyOf<string>>(key: Key) =>
     (values.get(key) || undefined) as Stored[Key] | undefined,
 
-  /** Returns a record, or nothing if none is stored. */
   record: <Key extends RecordKey>(key: Key) => readObject(key, false) as StoredValue<Key> | undefined,
 
-  /** Returns a list, which is empty if nothing is stored. */
   list: <Key extends ListKey>(key: Key) => (readObject(key, true) ?? []) as Stored[Key],
 
-  /** Stores a value. `undefined` removes the key. */
+  /** `undefined` removes the key. */
   set<Key extends StoreKey>(key: Key, value: StoredValue<Key> | undefined) {
     if (value === undefined) return store.remove(key)
     const text = typeof value === 'string' ? value : writeJson(value)

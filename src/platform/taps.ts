@@ -74,7 +74,6 @@ function watchPlace(now: number) {
   requestAnimationFrame(watchPlace)
 }
 
-/** Returns whether a tap was meant for what was there before. */
 function isForOldTarget({ x, y, time }: Tap) {
   if (!lastTap || visibleSince === 0 || Math.hypot(x - lastTap.x, y - lastTap.y) >= samePlaceRadius)
     return false

@@ -3,7 +3,6 @@ interface Options extends RequestInit {
   timeout: number
 }
 
-/** The answer has not arrived in time. */
 export class RequestTimeout extends Error {}
 
 const running = new Set<Promise<unknown>>()
@@ -22,7 +21,7 @@ export function withoutCountingRequest<T>(read: () => T) {
 
 export const isSendingRequest = () => running.size > 0
 
-/** Waits until no request is running. Also waits for requests that follow at once after an answer. */
+/** Also waits for requests that follow at once after an answer. */
 export async function waitForRequests() {
   while (isSendingRequest()) {
     await Promise.allSettled(running)
@@ -30,7 +29,7 @@ export async function waitForRequests() {
   }
 }
 
-/** Sends a request, and reads its answer with `read`. Throws if this fails or takes too long. */
+/** Sends a request, and reads its answer with `read`. Throws if either fails or takes too long. */
 export async function sendHttpRequest<T>(
   address: string,
   { timeout, ...options }: Options,
@@ -74,7 +73,7 @@ export const uploadForm = (address: string, body: FormData, { timeout, ...option
 const sizeOf = (form: FormData) =>
   [...form.values()].reduce((size, value) => size + (value instanceof Blob ? value.size : 0), 0)
 
-/** Returns the file at an address, or nothing if the server doesn't send it. */
+/** Returns nothing if the server doesn't send the file. */
 export const download = (address: string, options: Options) =>
   sendHttpRequest(address, options, async answer =>
     answer.status === 200 ? answer.blob() : undefined,

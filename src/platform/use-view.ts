@@ -24,10 +24,8 @@ export const viewKey: InjectionKey<View> = Symbol('view')
 /** A view for functions that sign in or store the user's choice: they must not do this after the view has closed. */
 export type ClosableView = Pick<ReturnType<typeof useView>, 'mustBeOpen'>
 
-/** A view for functions that ask the user something. */
 export type Asker = Pick<ReturnType<typeof useView>, 'ask'>
 
-/** A view for functions that open another screen. */
 export type Opener = Pick<ReturnType<typeof useView>, 'open'>
 
 /**

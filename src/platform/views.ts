@@ -12,14 +12,11 @@ type ExtrasData = Record<string, unknown>
 export interface Views {}
 export type ScreenPath = keyof Views
 type TypesOf<P extends ScreenPath> = Views[P] extends { types?: infer Types } ? NonNullable<Types> : never
-/** The extras that a screen takes from its opener. */
 export type ExtrasOf<P extends ScreenPath> = TypesOf<P> extends { extras: infer Extras } ? Extras : never
-/** What a screen answers when another screen asks it. */
 export type AnswerOf<P extends ScreenPath> = TypesOf<P> extends { answer: infer Answer } ? Answer : never
 
 /** All events by their names, with their data. Each area adds its own in `screens.ts`. */
 export interface Events {
-  /** Asks a view to renew everything that it shows. */
   refresh: undefined
   /** Sent to an open view that a screen opens again: it has come to the front, and no second view has opened. */
   openedAgain: undefined
@@ -29,13 +26,12 @@ export interface Events {
 // oxlint-disable-next-line typescript/no-empty-object-type
 export interface UpdateData {}
 export type EventName = keyof Events
-/** The name of an event, and its data if it has any. */
 export type EventAndData = {
   [Name in EventName]: Events[Name] extends undefined ? [event: Name] : [event: Name, detail: Events[Name]]
 }[EventName]
 
 interface ViewOptions {
-  /** The id of the view. Without it, the id is the last part of the path. */
+  /** Without it, the id is the last part of the path. */
   id?: string
   /**
    * Restarts the view if it is open, even if the extras are the same. If it has unsaved entries, opens a second view
@@ -46,7 +42,7 @@ interface ViewOptions {
   create?: boolean
 }
 
-/** The screen to open: its path, and the extras that it takes. */
+/** `extrasobj` can be missing if the screen needs no extras. */
 export type OpenOptions<P extends ScreenPath = ScreenPath> = ViewOptions & { view: P } & (Partial<
     ExtrasOf<P>
   > extends ExtrasOf<P>
@@ -79,7 +75,7 @@ let lastKey = 0
 export class View {
   readonly key = ++lastKey
   ended = false
-  /** Sends this view's answer to the screen that has asked. Missing if no screen waits for an answer. */
+  /** Missing if no screen waits for this view's answer. */
   resolveAnswer?: (answer?: unknown) => void
   /** True after `restartView`. What the opener has passed to this view may be out of date then. */
   isReloaded = false
@@ -93,7 +89,6 @@ export class View {
     readonly id: string,
     readonly path: string,
     readonly extras: ExtrasData,
-    /** The id of the view from which this view was opened. */
     public opener: string | undefined,
   ) {}
 
@@ -114,13 +109,12 @@ export class View {
     return () => void (this.backHandlers = this.backHandlers.filter(known => known !== handler))
   }
 
-  /** The handler for the back key. If a sheet or a menu is open over the screen, its handler comes first. */
+  /** If a sheet or a menu is open over the screen, its handler comes first. */
   get backHandler() {
     const handlers = this.backHandlers
     return handlers.findLast(({ isOn }) => isOn?.()) ?? handlers.findLast(({ isOn }) => !isOn)
   }
 
-  /** A form whose entries the user would lose with this view. Missing if there is none. */
   get unsavedForm() {
     return [...this.watchedForms].find(({ isUnsaved }) => isUnsaved())
   }
@@ -182,15 +176,14 @@ export function askPopup<P extends ScreenPath>(options: OpenOptions<P>, opener?:
   return uncoverAppWhile(answer)
 }
 
-/** Sends a popup's answer to the screen that has asked, then closes the popup. */
 export function replyAndClose(view: View | undefined, answer: unknown) {
   view?.resolveAnswer?.(deepCopy(answer))
   closeView(view)
 }
 
 /**
- * Opens the screen with this path, which the type check doesn't know. If there is no such screen, tells the user and
- * returns nothing.
+ * Opens a screen whose path the type check doesn't know. Tells the user if there is no such screen, and returns
+ * nothing.
  */
 export function openByPath(options: PathOptions, opener = topView.value?.id): View | undefined {
   const [path = '', query] = options.view.replace(/^(\.{0,2}\/)+/, '').split('?')
@@ -246,7 +239,7 @@ function bringToFront(view: View) {
   else if (viewStack.at(-1) !== view) viewStack.push(...viewStack.splice(viewStack.indexOf(view), 1))
 }
 
-/** Adds a view that stays open as long as the app runs. Does nothing if a view with this id is open. */
+/** Does nothing if a view with this id is open. */
 export function addPermanentView(path: string, id: string) {
   if (!findView(id)) permanentViews.push(new View(id, path, {}, undefined))
 }
@@ -300,8 +293,8 @@ export function handleBackKey() {
 export const goBack = () => leaveView(topView.value)
 
 /**
- * Leaves a view because the user goes back. Closes it, or calls its handler for the back key. If there are unsaved
- * entries, the user is asked first. Returns false if there is nothing to leave.
+ * Closes a view, or calls its handler for the back key. If there are unsaved entries, the user is asked first. Returns
+ * false if there is nothing to leave.
  */
 export function leaveView(view: View | undefined) {
   // Ends the typing first, so that the text counts. If this opens an alert, the user stays and reads it.

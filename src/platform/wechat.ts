@@ -17,10 +17,7 @@ export const WeChat = registerPlugin<CapacitorWechatPlugin>('CapacitorWechat', {
 
 export const isWeChatInstalled = async () => (await WeChat.isInstalled()).installed
 
-/**
- * Lets the user log in with WeChat. Returns a code that tells the company's server who the user is. Throws a
- * `PhoneFailure` with a text for the user.
- */
+/** Returns a code that tells the company's server who the user is. Throws a `PhoneFailure`. */
 export async function getWeChatLoginCode() {
   // Checks that the answer belongs to this login: any app could send the code of somebody else.
   const state = crypto.getRandomValues(new Uint32Array(4)).join('-')
@@ -36,7 +33,7 @@ export async function getWeChatLoginCode() {
   }
 }
 
-/** Opens a mini program, and returns its answer. Returns nothing if the user comes back without an answer. */
+/** Returns the answer of the mini program, or nothing if the user comes back without one. */
 export async function openMiniProgram({ id, path, type }: MiniProgramPage) {
   try {
     const { extMsg } = await waitForOtherApp(WeChat.openMiniProgram({ username: id, path, type }), {})

@@ -12,7 +12,6 @@ export interface DecorationCompany {
   /** Whether the company may buy product coupons. */
   buyingCoupons?: boolean
   isMemberRebate?: boolean
-  /** The company's project managers. */
   employeeVOList?: ProjectManager[]
 }
 
@@ -45,7 +44,7 @@ interface CompanySearch {
   fitCompayType?: DecorationCompany['fitCompayType']
 }
 
-/** Finds decoration companies with their project managers. Without a page number, the server returns all of them. */
+/** Without a page number, the server returns all companies. */
 export const findDecorationCompanies = (question: CompanySearch = {}) =>
   post<ListPage<DecorationCompany> | undefined>('/app/employee/find/decorateManager', {
     ...me(),

@@ -3,7 +3,7 @@ import { orNothing, post } from '@/core/server/request'
 import { me, type Hotline } from '@/core/user'
 import { openView } from '@/platform/views'
 
-/** Shows phone numbers that the user can call: the given hotlines, or the user's own if there are none. */
+/** Shows the user's own hotlines if none are given. */
 export const showHotlines = (hotlineList?: Hotline[], tipsInfo?: string) =>
   openView({ view: 'consultTel', extrasobj: { hotlineList, tipsInfo } })
 

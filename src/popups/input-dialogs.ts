@@ -22,7 +22,7 @@ export interface InputDialogs {
 
 export type InputDialog = keyof InputDialogs
 
-/** Opens a dialog and returns what the user enters. Returns `undefined` if the user cancels. */
+/** Returns `undefined` if the user cancels. */
 export const askInput = <Dialog extends InputDialog>(
   view: Asker,
   dialog: Dialog,
@@ -32,7 +32,6 @@ export const askInput = <Dialog extends InputDialog>(
     InputDialogs[Dialog]['answers'] | undefined
   >
 
-/** Asks for an amount of money that is not greater than `max`. */
 export interface AmountQuestion {
   for: 'deposit' | 'repayment' | 'refund'
   title: string

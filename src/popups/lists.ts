@@ -20,7 +20,7 @@ export interface EntryQuestion {
   selectItemName?: string
 }
 
-/** Lets the user tap one entry of a list. For some kinds, the user can also type an entry. */
+/** For some kinds, the user can also type an entry. */
 export const pickEntry = (view: Asker, question: EntryQuestion) => askListPicker<PickerEntry>(view, question)
 
 export interface WorkerQuestion {
@@ -34,7 +34,6 @@ export interface WorkerQuestion {
   single?: boolean
 }
 
-/** Lets the user choose the workers for one or several lines of art paint. */
 export const pickWorkers = (view: Asker, question: WorkerQuestion) =>
   askListPicker<Worker[]>(view, { ...question, itemType: 'do-employees' })
 
@@ -46,7 +45,7 @@ export interface DispatcherQuestion {
   depositOrderNo?: string
 }
 
-/** Lets the user choose new dispatchers for an art-paint order. Returns them after the server has saved the change. */
+/** Returns the new dispatchers after the server has saved the change. */
 export const changeDispatchers = (view: Asker, question: DispatcherQuestion) =>
   askListPicker<StaffMember[]>(view, { ...question, itemType: 'changeDispatcher' })
 

@@ -10,7 +10,6 @@ export interface SellerQuestion<Role extends SellerRole = SellerRole> {
   /** The person's role, as the page's title names it. With "服务经理/方案设计师", the user can choose several people. */
   title?: string
   designerInfoDic?: Partial<ChosenSeller> & { list?: ChosenSeller[]; empId?: number }
-  /** The list also contains the user. */
   withMyself?: boolean
 }
 

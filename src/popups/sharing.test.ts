@@ -18,7 +18,6 @@ const tap = (text: string) => screen.findByText(text).then(element => element.cl
 const findToast = (text: string) => vi.waitFor(() => expect(toasts[0]?.text).toBe(text))
 const waitUntilClosed = (id: string) => vi.waitFor(() => expect(findView(id)).toBeUndefined())
 
-/** Returns the names of all ways to share that the user sees. */
 const findShareWays = async () => {
   await screen.findByText('微信好友')
   return Array.from(document.querySelectorAll('.van-grid-item'), item => item.textContent)

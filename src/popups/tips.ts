@@ -16,11 +16,9 @@ export const showNotices = <Screen extends NoticeScreen>(view: Asker, question: 
     true | undefined
   >
 
-/** Shows the gifts of a promotion. */
 export const showGifts = (view: Asker, gifts: GiftRow[]) =>
   view.ask({ view: 'qdrTipsAndDelegate', extrasobj: { gifts } })
 
-/** A decoration company with its project managers, who can order for it. */
 export interface CompanyWithManagers {
   storeName?: string
   employeeVOList?: CompanyManager[]
@@ -32,6 +30,5 @@ export interface CompanyManager {
   mobile?: string
 }
 
-/** Lets the user choose one of a decoration company's project managers. */
 export const pickCompanyManager = (view: Asker, company: CompanyWithManagers) =>
   view.ask({ view: 'qdrTipsAndDelegate', extrasobj: { company } }) as Promise<CompanyManager | undefined>

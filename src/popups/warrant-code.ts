@@ -13,7 +13,7 @@ interface Check {
   cusId: number | string
 }
 
-/** Returns whether a customer's code is valid. Throws a `Refusal` if the server says why the code is not valid. */
+/** Throws a `Refusal` if the server says why the code is not valid. */
 export const isWarrantCodeValid = async (check: Check) =>
   Boolean(await post<unknown>('/app/cusWarrantRecord/getCusWarrant', { ...me(), ...check }))
 
@@ -25,7 +25,7 @@ interface CodeReceiver {
 
 const customerKinds: Record<string, string> = { 6: 'CUSTOMER', 2: 'DECORATE_MANAGER' }
 
-/** Creates a new code for a customer's coupons. The customer's previous code becomes invalid. */
+/** The customer's previous code becomes invalid. */
 export async function generateWarrantCode(
   { userId, identityType = '' }: CodeReceiver,
   about: { type: WarrantCodeType; source?: 'App' },

@@ -15,7 +15,7 @@ export interface BoardLine extends EffectLine {
   specification: string
 }
 
-/** Converts effects that the user has chosen in the shop. New effects get the usual size of a board. */
+/** New effects get the usual size of a board. */
 export const toBoardLines = (lines: (EffectLine & Partial<BoardLine>)[]) =>
   lines.map((line): BoardLine => ({
     ...line,
@@ -23,10 +23,7 @@ export const toBoardLines = (lines: (EffectLine & Partial<BoardLine>)[]) =>
     specification: line.specification || sampleBoards[0]!.desc,
   }))
 
-/**
- * Returns a sample board for each effect of an order. Returns none for an intent order, as its effects are still to be
- * chosen.
- */
+/** Returns none for an intent order: its effects are still to be chosen. */
 export const boardLinesFromOrder = (order: ArtPaintOrder) =>
   order.status === 'TO_BE_CONFIRMED' ? [] : toBoardLines(orderEffects(order))
 

@@ -61,7 +61,6 @@ export async function openBudgetForLinkedOrder(view: View, request: SampleReques
   return openBudget(view, { ...budget, ...splitCarts(withUniqueIds([...lines, ...added])) })
 }
 
-/** Gives the effects of an order the colours of their sample boards. */
 export const applyBoardColours = (lines: EffectLine[], boards: Board[]) =>
   lines.map(line => {
     const board = findBoardFor(line, lines, boards)

@@ -95,18 +95,18 @@ test('every board costs the same here, and an urgent one more', () => {
 })
 
 test('boards for a customer without an order: what is missing is asked for, and one request sent', async () => {
-  const { view, user, tap, read, addGoods, created } = await start()
-  expect(await read('提交')).toBe('请选择效果单！')
+  const { view, user, tap, tapAndReadToast, addGoods, created } = await start()
+  expect(await tapAndReadToast('提交')).toBe('请选择效果单！')
   await inView('proofingArtPaintOrderList')
   pressBack()
   await tap('不关联')
-  expect(await read('提交')).toBe('请选择顾客！')
+  expect(await tapAndReadToast('提交')).toBe('请选择顾客！')
   await answer('chooseCustom', foreman)
-  expect(await read('提交')).toBe('请选择打样工地地址！')
+  expect(await tapAndReadToast('提交')).toBe('请选择打样工地地址！')
   await answer('address', site)
-  expect(await read('提交')).toBe('请选择效果商品！')
+  expect(await tapAndReadToast('提交')).toBe('请选择效果商品！')
   await addGoods('选择效果商品', '流沙绒艺术漆', '罗马洞石艺术漆')
-  expect(await read('提交')).toBe('请输入色号！')
+  expect(await tapAndReadToast('提交')).toBe('请输入色号！')
   expect(document.activeElement).toBe(view.getAllByPlaceholderText('输入色号（必填）')[0])
   for (const colour of view.getAllByPlaceholderText('输入色号（必填）')) await user.type(colour, 'MV-7')
   await tap('290mm*420mm(柔性样板)', 1)
@@ -217,7 +217,7 @@ test('a former request for an order keeps its own boards, until the order is cho
 })
 
 test('a former request for another customer keeps its boards and nothing of the old customer', async () => {
-  const { view, user, tap, read, addGoods, created, world } = await start()
+  const { view, user, tap, tapAndReadToast, addGoods, created, world } = await start()
   await user.type(view.getByPlaceholderText('选填'), '给刘总看样')
   await tap('打样单')
   const former = proofings(world).find(({ base }) => base.status === 'AUDIT_NO_PASSED')!
@@ -227,7 +227,7 @@ test('a former request for another customer keeps its boards and nothing of the 
   await view.findByText(former.base.customerName!)
   await tap(former.base.customerName!)
   await answer('chooseCustom', woman)
-  expect(await read('提交')).toBe('请选择打样工地地址！')
+  expect(await tapAndReadToast('提交')).toBe('请选择打样工地地址！')
   await answer('address', site)
   await addGoods('选择商品', '清水混凝土艺术漆')
   await user.type(view.getAllByPlaceholderText('输入色号（必填）').at(-1)!, 'MV-9')

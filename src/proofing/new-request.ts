@@ -52,13 +52,12 @@ export const toRequestCustomer = (chosen: ChosenCustomer): Customer => ({
     : { customerType: chosen.customerType }),
 })
 
-/** Returns the new customer and the site. Clears the site if it was copied from another customer's request. */
+/** Clears the site if it was copied from another customer's request. */
 export const fieldsForNewCustomer = (form: NewRequest, customer: Customer) => ({
   customer,
   site: form.isFormerSite && form.customer?.customerId !== customer.customerId ? undefined : form.site,
 })
 
-/** Returns the entries of the form for having the boards of a former request made again. */
 export const formFromRequest = ({ baseInfo }: SampleRequest, lines: BoardLine[]) => ({
   isLinked: Boolean(baseInfo.fwOrderNo),
   customer: {
@@ -86,7 +85,7 @@ export function estimatedBoardFees({ lines, isUrgent }: Pick<NewRequest, 'lines'
   return { boards, urgent, total: boards + urgent }
 }
 
-/** Returns what the user still has to enter. `choice` says what to open for this. */
+/** `choice` says what to open for the missing entry. */
 export function findMissingRequestEntry(
   { isLinked, customer, site, lines }: NewRequest,
   orderNumber?: string,
@@ -102,7 +101,6 @@ export function findMissingRequestEntry(
 
 const orderKinds = { HY: 'MEMBER', LS: 'RETAIL', XZ: 'XZ', DZ: 'DZ' }
 
-/** Returns the customer of an order, and the site of its walls. */
 function orderCustomerAndSite(order: ArtPaintOrder): Pick<NewRequest, 'customer' | 'site'> {
   const { customerId, customerName, customerPhone, cusType } = order
   const customerType = order.customerType || (cusType && (orderKinds[cusType] ?? cusType))
@@ -121,9 +119,7 @@ function orderCustomerAndSite(order: ArtPaintOrder): Pick<NewRequest, 'customer'
   }
 }
 
-/**
- * Sends the request for sample boards to the server. With an order, the customer and the site are those of the order.
- */
+/** With an order, the customer and the site are those of the order. */
 export function createSampleRequest(form: NewRequest, order?: ArtPaintOrder) {
   const { storeId = '', storeName = '', number = '', structureName = '', ...user } = currentUser()!
   const { customer, site } = order ? orderCustomerAndSite(order) : form

@@ -28,7 +28,6 @@ export type RequestAction = keyof typeof actionLooks
 
 export interface RequestRole {
   isCreator: boolean
-  /** Approves requests, or rejects them. */
   isAuditor: boolean
   /** The only auditor who doesn't belong to the operations department. This auditor may also pay from deposits. */
   isChiefAuditor: boolean
@@ -82,10 +81,7 @@ interface StatusRights extends Partial<Omit<RequestRights, 'buttons'>> {
   actions?: (RequestAction | false)[]
 }
 
-/**
- * Returns what the user may do with the request. `orderStatus` is the status of the linked order, once this order is
- * loaded.
- */
+/** `orderStatus` is the status of the linked order, once this order is loaded. */
 export function sampleRequestRights(
   request: Pick<RequestFacts, 'status' | 'fwOrderNo' | 'deliveryType'>,
   role: RequestRole,

@@ -2,7 +2,6 @@ import { regionNames, type Region } from '@/core/texts/cities'
 import { today } from '@/core/texts/dates'
 import { mobilePattern, withoutSpaces } from '@/core/texts/format'
 
-/** What the user enters for a quotation. */
 export interface QuotationEntry {
   date: string
   /** Where the order came from. */
@@ -52,7 +51,6 @@ export const emptyQuotationEntry = (): QuotationEntry => ({
 
 export const regionText = (region: Region) => regionNames(region).join('')
 
-/** Returns the first problem of the entry, and the field that the user must correct. */
 export function findQuotationProblem({
   source,
   name,
@@ -79,7 +77,7 @@ export const commonRooms = [
   '措施项',
 ]
 
-/** Returns why this room can't be added. Returns nothing if it can. Common rooms must be tapped, not typed. */
+/** Common rooms must be tapped, not typed. */
 export function roomProblem(name: string, { isTyped, taken }: { isTyped: boolean; taken: string[] }) {
   if (!name) return '请选择或输入区域！'
   if (taken.includes(name)) return `报价清单中已存在【${name}】，请重新选择或编辑！`

@@ -9,6 +9,6 @@ export interface Action<Id extends string = string> {
   type?: ButtonType | 'info'
   /** Makes this button stand out among small ones: the record waits for the action. */
   isNext?: boolean
-  /** Asked before the action. The action runs only if the user answers "yes". */
+  /** The action runs only if the user answers "yes". */
   question?: Pick<Question, 'text'> & Partial<Pick<Question, 'title' | 'yes' | 'no'>>
 }

@@ -17,7 +17,7 @@ export interface Card<Link extends string = never> {
 export interface Badge {
   text: string
   colour: string
-  /** The colour of the word. Without it, `textColourOn` chooses a colour that fits the background. */
+  /** Without it, `textColourOn` chooses a colour that fits the background. */
   textColour?: string
   /** Draws a frame in `colour` instead of a background. */
   isFramed?: boolean

@@ -25,7 +25,6 @@ export interface Fact<Link extends string = never> {
   link?: Link
   /** Shows the link without an arrow: it hardly matters to this user. */
   isQuiet?: boolean
-  /** Lets the user copy the value. */
   copy?: boolean
   /**
    * Shows the value in red or, with `contrary`, in blue: for money that flows the other way than usual, such

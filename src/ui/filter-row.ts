@@ -17,7 +17,7 @@ export const filterValueKey = ({ id, name }: FilterValue) => String(id ?? name)
 export const includesValue = (values: FilterValue[], value: FilterValue) =>
   values.some(one => filterValueKey(one) === filterValueKey(value))
 
-/** Returns the chosen values after a tap on one of them: adds the value, or removes it if it was chosen. */
+/** Adds the value, or removes it if it was chosen. */
 export const toggleValue = (values: FilterValue[], value: FilterValue) =>
   includesValue(values, value)
     ? values.filter(one => filterValueKey(one) !== filterValueKey(value))

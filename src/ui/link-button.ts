@@ -1,6 +1,6 @@
 /**
- * Returns the title and the web address of a link button in HTML from a server. Returns undefined if the
- * element isn't in such a button. The button's class holds "3DButton", the title, "3D效果" and the address.
+ * Returns the title and the web address of a link button in HTML from a server, or undefined if the element isn't in
+ * one. The button's class holds "3DButton", the title, "3D效果" and the address.
  */
 export function readLinkButton(element: Element) {
   const button = element.closest('[class*="3DButton"]')

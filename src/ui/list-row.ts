@@ -3,7 +3,6 @@ import { defineComponent, renderSlot, type Slot } from 'vue'
 interface Row {
   item: unknown
   index: number
-  /** The slot that shows the record. */
   draw?: Slot
 }
 

@@ -7,7 +7,7 @@ import { waitUntilIdle } from '@/platform/idle'
 import type { LineKey } from './row-keys'
 
 export interface PagedListOptions<T> extends ServerDataOptions {
-  /** Returns the unique number of a line, if it has one. The number identifies the line even after a change. */
+  /** Identifies a line even after a change. */
   key?: LineKey<T>
   /**
    * How the server tells that another page follows: by the number of pages, by a flag in each reply, or by
@@ -179,7 +179,6 @@ export function usePagedList<T>(
   const retry = async () =>
     void (await source.load(() => (canContinue ? loadNextPages() : loadShownPages(true))))
 
-  /** Loads the next page. `PagedList.vue` calls it when the user comes near the end of the list. */
   async function loadMore() {
     if (state.value === 'idle' || (state.value === 'failed' && (canContinue || !page))) await retry()
     else if (state.value === 'failed') await source.renew()

@@ -11,16 +11,13 @@ export interface ListQuestion {
   keywords: string
 }
 
-/** The number of records in each tab, by the key of the tab. An unknown number is missing. */
+/** The keys are those of the tabs. An unknown number is missing. */
 export type TabCounts = Record<string, number | undefined>
 
-/** Describes a list of records for `RecordList.vue`: its tabs, its request, its cards and its texts. */
+/** Describes a list of records for `RecordList.vue`. */
 export interface Listing<Row, Link extends string = never> {
   title?: string
-  /**
-   * The titles of the tabs, by the values that the request uses for them. Without tabs, all records are in
-   * one list.
-   */
+  /** The titles of the tabs, by the values that the request uses for them. */
   tabs?: Record<string, string>
   /** The key of the tab that is open at first, if it isn't the first tab. */
   firstTab?: string
@@ -41,7 +38,6 @@ export interface Listing<Row, Link extends string = never> {
   isRecent?: boolean
   /** How the server tells that another page follows. Without it, the number of pages tells. */
   end?: 'hasNextPage' | 'total'
-  /** Returns the unique number of a record, if it has one. */
   key?: LineKey<Row>
   /** Returns a record as this user may see it, for example without prices. */
   read?: (row: Row) => Row

@@ -18,7 +18,6 @@ const latest = '当前版本为最新版本！'
 const failedDownload = '下载更新文件失败，请检查网络稍后重试！'
 const reinstall = expect.stringContaining('请先卸载后，到应用商城重新下载哦！')
 
-/** Chooses how the loading of a package ends. */
 async function endPackageLoad(outcome: '更新成功' | '下载失败' | '安装失败' | '安装后无法启动') {
   const choice = await vi.waitFor(() => choices[0] ?? Promise.reject(new Error('No package')))
   choice.answer(choice.options.indexOf(outcome))

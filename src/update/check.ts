@@ -27,7 +27,6 @@ declare module '@/platform/store' {
   }
 }
 
-/** The result of a search for a new version, with the function that tells the user. */
 interface CheckResult {
   tell: () => unknown
   /** The user reads the result even without having asked for the check. */
@@ -40,8 +39,7 @@ interface Check {
   isAwaited: boolean
 }
 
-/** The text that the user reads while waiting. */
-const stage = ref('')
+const stageText = ref('')
 let running: Check | undefined
 /** A result that the user reads as soon as nothing else is under way. */
 let unreportedResult: CheckResult | undefined
@@ -70,7 +68,7 @@ export async function checkUpdate({ quiet = false } = {}) {
   // On a slow connection, the check can take minutes. A user who goes back meanwhile can use the app.
   let stopWaiting!: () => void
   const stopped = new Promise<void>(resolve => (stopWaiting = resolve))
-  const result = await coverAppWhile(Promise.race([check.end, stopped]), () => stage.value, stopWaiting)
+  const result = await coverAppWhile(Promise.race([check.end, stopped]), () => stageText.value, stopWaiting)
   if (!result) {
     check.isAwaited = false
     return reportWhenUserIdle(check)
@@ -94,7 +92,7 @@ async function reportWhenUserIdle(check: Check) {
 const noUpdate: CheckResult = { tell: () => alert('当前版本为最新版本！') }
 
 async function installUpdate(): Promise<CheckResult> {
-  stage.value = '正在检查更新...'
+  stageText.value = '正在检查更新...'
   let record: VersionRecord
   let task: Awaited<ReturnType<typeof findUpdateTask>>
   try {
@@ -115,14 +113,14 @@ async function installUpdate(): Promise<CheckResult> {
 
   if (task === 'newer') resetForcedInstalls()
   const id = newPackageId(record)
-  stage.value = '正在下载...'
+  stageText.value = '正在下载...'
   try {
     await downloadPackage(id, record.appPath ?? '')
   } catch {
     return { tell: () => alert('下载更新文件失败，请检查网络稍后重试！') }
   }
 
-  stage.value = '正在安装...'
+  stageText.value = '正在安装...'
   const isForced = isInstallForced(record)
   try {
     await usePackageAtNextStart(id)

@@ -30,7 +30,7 @@ export function isInstallForced(record: VersionRecord) {
 const packageIdStart = ({ appVersion: version = '', createTime = '' }: VersionRecord) =>
   `${[version, JSON.stringify(createTime)].join('-').replace(/[^a-z\d]+/gi, '-')}-`
 
-/** Returns a new id for a package. It ends with the time, because the same package can be installed several times. */
+/** The id ends with the time, because the same package can be installed several times. */
 export const newPackageId = (record: VersionRecord) => packageIdStart(record) + Date.now().toString(36)
 
 /**

@@ -38,7 +38,7 @@ export function useBranchChoice() {
       return chosen.value && { structureCode: chosen.value.number }
     },
 
-    /** Lets the user choose a branch. Returns true if the user has chosen another one. */
+    /** Returns true if the user has chosen another branch. */
     async choose() {
       const picked = await pickOneByName(view, {
         title: '分公司',

@@ -16,7 +16,7 @@ interface LogExtras {
 }
 
 interface RecordsExtras {
-  /** Shows only the visits to this customer. Missing to show the visits to all customers. */
+  /** Shows only the visits to this customer. */
   cusInfo?: VisitedPerson
   /** The tab to open: `work` shows clock-ins, `visit` shows visits. Default: `work`. */
   type?: 'work' | 'visit'

@@ -20,7 +20,6 @@ export const earliestVisitDay = new Date(2017, 0, 1)
  */
 export type VisitAnswers = Partial<Record<`attribute${1 | 2 | 3 | 4 | 5 | 6}`, string>>
 
-/** A recorded visit. */
 export interface Visit extends VisitAnswers {
   id: number
   visitTime?: string
@@ -35,14 +34,13 @@ export interface Visit extends VisitAnswers {
   source?: string
 }
 
-/** A customer or prospect, with all visits to this person. */
 export interface VisitHistory extends VisitedPerson {
   totalVisitNumber?: number
   lastVisitTime?: string
   detailsrDOList?: Visit[]
 }
 
-/** Finds all visits to a person. The answer includes the server's message, which says why there are none. */
+/** The server's message says why there are no visits. */
 export function findVisitsWithMessage({
   memberId: cusId = '',
   memberType: cusType = '',
@@ -70,8 +68,7 @@ interface NewVisit {
 }
 
 /**
- * Returns when the visit took place. If the user has chosen no day and the photo is from an earlier day, the photo's
- * time counts: the user was there then.
+ * If the user has chosen no day and the photo is from an earlier day, the photo's time counts: the user was there then.
  */
 function visitTimeText(day: string, photo: ClockInPhoto | undefined) {
   const now = formatMoment(undefined, 'isHM')
@@ -111,7 +108,6 @@ declare module '@/platform/store' {
 
 const dayKey = (day: string) => day.replaceAll('-', '')
 
-/** Returns the number of the next visit on this day, as the phone counts them. */
 export function nextDailyVisitNumber(day: string) {
   const { visitDate, visitCount } = store.record('visitInfo') ?? {}
   return visitDate === dayKey(day) ? (Number(visitCount) || 0) + 1 : 1
@@ -123,7 +119,6 @@ function countVisit() {
   store.set('visitInfo', counted)
 }
 
-/** Returns the number of the next visit to this person, as the server counts them. */
 export async function findNextVisitNumber(visited: VisitedPerson) {
   const history = await orNothing(() => findVisits(visited))
   return (history?.detailsrDOList?.length ?? 0) + 1

@@ -5,17 +5,17 @@ import { currentUser, isStoreStaff } from '@/core/user'
 export interface AccountExtras {
   /** Tells whether the account is the seller's own or the store's. Missing for customers, who have only one account. */
   fromView?: 'sellerPreDepositb' | 'storePreDepositb'
-  /** The balance of the user's own account, in yuan. Missing if the opener doesn't know it. */
+  /** In yuan. Missing if the opener doesn't know the balance. */
   myBalance?: number
-  /** The balance of the store's account, in yuan. Missing if the opener doesn't know it. */
+  /** In yuan. Missing if the opener doesn't know the balance. */
   storeBalance?: number
-  /** The name of the store. Missing if it is the user's own store. */
+  /** Missing for the user's own store. */
   storeName?: string
 }
 
 /**
- * Returns whose balance it is, as a text before the name of the balance: "我的" or the store's name. The text is empty
- * for customers, who have only one balance.
+ * Returns the text before the name of a balance: "我的" or the store's name. The text is empty for customers, who have
+ * only one balance.
  */
 export function accountOwnerText({
   fromView,

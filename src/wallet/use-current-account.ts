@@ -26,7 +26,7 @@ export function useCurrentAccount<Opened extends AccountExtras>(
   const account = computed<Opened>(() => {
     const chosen = { ...opened, fromView: fromView.value }
     if (loaded.data.value?.fromView === fromView.value) return { ...chosen, ...loaded.data.value }
-    // The opener has passed no balance of the other account.
+    // If the user has chosen the other account, its balance is unknown until it has loaded.
     return fromView.value === opened.fromView
       ? chosen
       : { ...chosen, myBalance: undefined, storeBalance: undefined }

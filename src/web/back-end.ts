@@ -73,10 +73,7 @@ export function useAnswer<T>(ask: () => Promise<T>, failure = '获取信息失�
   return { answer, tip, isLoading, load }
 }
 
-/**
- * Returns the text that tells the reader of a failure. `refusalText` is the text if the server has refused without a
- * message.
- */
+/** `refusalText` is the text if the server has refused without a message. */
 export function webFailureText(failure: unknown, refusalText: string) {
   if (failure instanceof Refusal) return failure.message || refusalText
   if (!(failure instanceof TransportFailure)) console.error(failure)

@@ -20,7 +20,6 @@ export const cardSetters = [
   'onMenuShareTimeline',
 ] as const
 
-/** The functions of WeChat's library that these pages use. */
 interface WeChatLibrary extends Record<(typeof cardSetters)[number], (card: Card) => void> {
   config: (options: object) => void
   ready: (then: () => void) => void

@@ -5,7 +5,7 @@ import AlipaySDK
 #warning("Nobody can pay with Alipay: its kit, AlipaySDK, is not in the project")
 #endif
 
-/// Hands an order to Alipay's kit, and gives the code with which it answers.
+/// Pays an order with Alipay's library, and returns the status code of the payment.
 @objc(AlipayPlugin)
 class AlipayPlugin: CAPPlugin, CAPBridgedPlugin {
     let identifier = "AlipayPlugin"
@@ -26,13 +26,13 @@ class AlipayPlugin: CAPPlugin, CAPBridgedPlugin {
         }
     }
 
-    /// The address by which Alipay opens the app again tells the kit how the payment has ended.
+    /// Reads the outcome of the payment from the address with which Alipay opens the app again.
     @objc private func comeBack(_ notification: Notification) {
         guard let object = notification.object as? [String: Any], let url = object["url"] as? URL, url.host == "safepay" else { return }
         AlipaySDK.defaultService().processOrder(withPaymentResult: url) { self.end($0) }
     }
 
-    /// The kit may tell both of its callers.
+    /// Returns the outcome once. The library may report it twice: to `pay` and to `comeBack`.
     private func end(_ result: [AnyHashable: Any]?) {
         payment?.resolve(["status": result?["resultStatus"] as? String ?? ""])
         payment = nil

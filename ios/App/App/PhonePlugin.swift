@@ -2,7 +2,7 @@ import Capacitor
 import CoreTelephony
 import UIKit
 
-/// What no package tells of the phone; src/platform/phone.ts describes it.
+/// Tells what no npm package tells about the phone. src/platform/phone.ts describes the methods.
 @objc(PhonePlugin)
 class PhonePlugin: CAPPlugin, CAPBridgedPlugin {
     let identifier = "PhonePlugin"

@@ -20,7 +20,7 @@ class SceneDelegate: UIResponder, UIWindowSceneDelegate {
 
     func scene(_ scene: UIScene, continue userActivity: NSUserActivity) {
         SceneDelegateProxy.shared.scene(scene, continue: userActivity)
-        // The plugin for WeChat, up to version 8.0.38, hears its answers only through this, which Capacitor does not send.
+        // The WeChat plugin (up to version 8.0.38) gets WeChat's answers only by this notification. Capacitor doesn't send it.
         NotificationCenter.default.post(name: Notification.Name("capacitorContinueUserActivity"), object: ["userActivity": userActivity])
     }
 }

@@ -4,7 +4,7 @@ import { ignoreFailure } from '@/core/server/request'
 import { badgeCount, lowerBadgeBy, setBadgeCount } from '@/platform/badge'
 import { systemName } from '@/platform/device'
 
-/** Runs `work` and ignores its failure: some phones can't show a number on the icon. */
+/** Ignores failures: some phones can't show a number on the icon. */
 const runSilently = (work: () => Promise<unknown>) => void work().catch(ignoreFailure)
 
 /**

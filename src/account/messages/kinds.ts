@@ -5,7 +5,6 @@ import { refreshUnreadMessages } from '@/core/server/feeds'
 import { post } from '@/core/server/request'
 import { me, meAsUserID } from '@/core/user'
 
-/** A notice from the back office. */
 export interface OfficeNotice {
   id: number
   title?: string
@@ -15,7 +14,6 @@ export interface OfficeNotice {
   detailed?: string
 }
 
-/** News about the delivery of an order. */
 export interface DeliveryNews {
   orderNo: string
   createTime?: string
@@ -35,12 +33,11 @@ interface MessageKind {
   title: string
   list: 'page/personal/infoList' | 'page/personal/deliveryInform'
   icon: string
-  /** The text for an empty list. */
   empty: string
   load: () => Promise<Message[]>
 }
 
-/** Loads a list of messages. The server then marks them as read, so the number of unread messages is loaded again. */
+/** The server marks the messages as read when it sends them, so the number of unread ones is loaded again. */
 const loadAndMarkRead = async <T>(path: string, fields: object) =>
   (await post<T[] | undefined>(path, fields).finally(refreshUnreadMessages)) ?? []
 

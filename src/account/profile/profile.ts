@@ -30,7 +30,7 @@ export interface MemberManager {
 
 export interface LoadedProfile {
   information: ProfileInformation
-  /** The member's customer manager. Empty if the user isn't a member. */
+  /** Empty if the user isn't a member. */
   manager: MemberManager
   /** The member may choose another customer manager. */
   choosesManager: boolean
@@ -98,7 +98,7 @@ export const filledProfileForm = ({
   manager,
 })
 
-/** Saves the form. While the company reviews picture, nickname and name, the request leaves them out. */
+/** While the company reviews picture, nickname and name, the request leaves them out. */
 export function saveProfile({ picture, name, nikeName, ...form }: ProfileForm, isUnderReview: boolean) {
   const fields = {
     ...me(),

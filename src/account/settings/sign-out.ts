@@ -41,12 +41,12 @@ function deletionQuestion() {
   return `确认注销账号？请${contact}注销账号相关事项，我们会根据运营反馈信息处理注销账号相关事项。`
 }
 
-/** Removes the WeChat id from the user's account. A second request does no harm. */
+/** A second request does no harm. */
 export async function unbindWeChat() {
   const path = is('member') ? '/app/customer/unbinding/weChat' : '/app/employee/unbinding/openId'
   const { envelope } = await postUnchecked(path, me())
   return envelope
 }
 
-/** Tells whether the WeChat id was removed. Only the message of the reply says this for certain, not its code. */
+/** Only the message of the reply tells for certain, not its code. */
 export const isWeChatUnbound = ({ message = '' }: Envelope) => message.includes('解除微信绑定成功')

@@ -79,7 +79,7 @@ export interface LimitChange {
 /** Returns whether the user leads a store, and so sees no accounts of other stores. */
 export const seesOnlyOwnStore = () => userHas('sellerType', 'SUPERVISOR', 'MANAGER')
 
-/** Returns the names of the chosen company and store. If nothing is chosen, these are the user's own. */
+/** If nothing is chosen, returns the user's own company and store. */
 export function chosenStoreNames({ companyInfo, storeInfo }: ChosenStore) {
   const { structureName, storeName } = currentUser() ?? {}
   return {

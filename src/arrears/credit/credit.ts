@@ -13,7 +13,6 @@ export interface CreditBalance {
   limitBalance?: number
   /** The part that was added to the credit limit for some time. */
   tempBalance?: number
-  /** What is left of the credit limit. */
   availableBalance?: number
 }
 

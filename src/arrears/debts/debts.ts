@@ -61,7 +61,7 @@ const listFields = (page: number | undefined, info: string) => ({
 /** Returns whether a customer of the user owes this, not a customer of a colleague. */
 export const isOwnDebt = ({ sellerId }: Debt) => String(sellerId) === String(me().userId)
 
-/** Loads debts. Those of the user's own customers are first, then those of colleagues' customers. */
+/** Debts of the user's own customers come first, then those of colleagues' customers. */
 export async function findDebts(page: number | undefined, info = '') {
   const answer = await askForDebts<Debt>('/app/seller/arrearsAudit/list', {
     ...meAsUserID(),

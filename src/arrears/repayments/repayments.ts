@@ -27,7 +27,7 @@ const askForPage = <Row>(path: string, fields: object) => post<ListPage<Row> | u
 /** Returns the first and the last day of a month like "2026-03". The server accepts 31 days for each month. */
 const monthFields = (month: string) => ({ startTime: `${month}-01`, endTime: `${month}-31` })
 
-/** Loads the repayments of a month or, without a month, all repayments. */
+/** Without a month, loads all repayments. */
 export const findRepayments = (page: number, month?: string) =>
   askForPage<DebtRepayment>('/app/seller/arrearsAudit/repayment/list', {
     ...meAsUserID(),

@@ -17,9 +17,7 @@ export interface ReportedArrears {
   ascriptionSeller?: boolean
   deliveryName?: string
   deliveryPhone?: string
-  /** The total of the order. */
   orderMoney?: Amount
-  /** The part that the customer still owes. */
   arrearsMoney?: Amount
   /** The amount that the driver had to collect. */
   agencyMoney?: Amount

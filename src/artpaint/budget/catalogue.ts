@@ -21,10 +21,7 @@ export interface CatalogueTile {
   name: string
 }
 
-/**
- * Returns the pictures of the catalogue: one for each colour scheme of a mural, and one for each style of raw
- * paste.
- */
+/** Returns a picture for each colour scheme of a mural, and for each style of raw paste. */
 export function catalogueTiles(effects: Effect[]): CatalogueTile[] {
   const styles = new Set<string>()
   return effects.flatMap(({ id, companyFlag, imgPicture, coverImageUri, colorNumber, styleNumber }) => {

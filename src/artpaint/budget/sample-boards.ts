@@ -23,10 +23,7 @@ export interface SampleBoard {
 export const isBoardOfEffect = (board: SampleBoard, { companyFlag, sku, styleNumber }: Effect) =>
   sku === board.sku && (!lineTraits(companyFlag).hasStyles || styleNumber === board.styleNumber)
 
-/**
- * Returns the fields that an effect takes from its sample board. The board's colour doesn't replace the
- * colour of the effect.
- */
+/** The board's colour doesn't replace the colour of the effect. */
 export function effectFieldsFromBoard({ samplePlate, colorNumber, proofingNo, ...makers }: SampleBoard) {
   const { constructorIds, constructorNames, constructorPhones } = makers
   return {

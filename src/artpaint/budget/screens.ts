@@ -57,7 +57,7 @@ type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
   interface Events {
-    /** The user goes back from the budget to the shop. The event carries the effects as the budget has changed them. */
+    /** The user goes back from the budget to the shop, which gets the changed effects. */
     budgetLeft: ChosenEffects
   }
 }

@@ -10,15 +10,15 @@ export const callExpertText = '效果产品需要专业人员为您服务，请�
 
 type BudgetRights = Pick<BudgetExtras, 'isDispatcher' | 'orderInfo'>
 
-/** Whether the user changes an existing order as its dispatcher. */
-const changesOwnOrder = ({ isDispatcher, orderInfo }: BudgetRights) => Boolean(isDispatcher && orderInfo)
+const changesOrderAsDispatcher = ({ isDispatcher, orderInfo }: BudgetRights) =>
+  Boolean(isDispatcher && orderInfo)
 
 export const mayOnlyLook = (budget: BudgetRights = {}) =>
-  artPaintRole() !== 'sells' && !changesOwnOrder(budget)
+  artPaintRole() !== 'sells' && !changesOrderAsDispatcher(budget)
 
-/** Whether the user may order from a budget. Users who look at the prices of other stores may not. */
+/** Users who look at the prices of other stores may not order. */
 export const mayOrder = (budget: BudgetRights = {}) =>
-  changesOwnOrder(budget) || !(mayOnlyLook(budget) || mayChangePriceList())
+  changesOrderAsDispatcher(budget) || !(mayOnlyLook(budget) || mayChangePriceList())
 
 /**
  * Returns the codes of the product lines whose agreements a budget shows, joined by commas. Undefined means

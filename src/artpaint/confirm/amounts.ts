@@ -58,7 +58,6 @@ export function usableCoins({ settlement, coupons }: PaymentStep): Coins | undef
   return coins && { ...coins, rebate: coupons.counted?.quencoin?.rebate ?? coins.rebate }
 }
 
-/** Returns how much the customer has already paid in payments of one kind. */
 export const paidAmount = (step: PaymentStep, kind: ArtPaintPayment) =>
   sum(
     (step.settlement.artLacquerOrderInfoDOList ?? []).map(paid =>
@@ -125,7 +124,7 @@ function unpaidAmount(step: PaymentStep, paid: ArtPaintPayment[]) {
   return minus(orderTotal(step), sum([...takenOff, ...paid.map(kind => paidAmount(step, kind))]))
 }
 
-/** Calculates the first payment. The user may leave a part of the price to the last payment. */
+/** The user may leave a part of the price to the last payment. */
 function dueFirstPayment(step: PaymentStep): DueAmounts {
   const { discount, leastTotal } = couponAmounts(step)
   const subtotal = Math.max(0, minus(orderTotal(step), discount))
@@ -143,7 +142,7 @@ function dueLastPayment(step: PaymentStep): DueAmounts {
   return { subtotal: amount, amount, least: amount, most: amount }
 }
 
-/** Returns whether the customer has paid too much. Only the last payment gives money back. */
+/** Only the last payment gives money back. */
 export const isRefundDue = (step: PaymentStep) => step.kind === 'tail' && dueAmounts(step).amount < 0
 
 /** Returns the amount from which the server calculates coupon discounts. It is 0 for a new order. */

@@ -65,7 +65,7 @@ export function displayedGoodsTotal(step: PaymentStep) {
   return minus(sum([totalPrice, addProcedure, goodsDiscount(step)]), subtractProcedure)
 }
 
-/** Returns a row for each surcharge on the work. The customer pays surcharges with the last payment. */
+/** The customer pays surcharges with the last payment. */
 export const surchargeRows = ({ settlement: { orderSurchargeInfoVOList = [] } }: PaymentStep): BillRow[] =>
   orderSurchargeInfoVOList.filter(({ totalPrice }) => sum([totalPrice]) > 0).map(surchargeRow)
 

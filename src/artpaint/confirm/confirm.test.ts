@@ -6,6 +6,7 @@ import { balanceOf } from '../../../backend/wallet/balances'
 import { inView, pressBack, readAlert, screen, waitUntilSettled, startTestApp } from '../../../test/app'
 import { waitUntilClosed } from '../../../test/art-order'
 import { setNow } from '../../../test/clock'
+import { openViewIds } from '../../../test/launched'
 import { comeBackAt } from '../../../test/phone'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
@@ -18,7 +19,7 @@ import { userId, type User } from '@/core/user'
 import { isCovered, questions, toasts } from '@/platform/dialogs'
 import * as simulated from '@/platform/simulated'
 import { store } from '@/platform/store'
-import { closeView, findView, openView, viewStack } from '@/platform/views'
+import { closeView, findView, openView } from '@/platform/views'
 import { storeEffects, type EffectLine } from '../cart'
 import { loadArtOrder, orderRequestFields } from '../order'
 import type { StepExtras } from './step'
@@ -38,7 +39,6 @@ const wall = {
 const create = '/app/order/create'
 const currentPay = '/app/order/go/currentPay'
 const refund = '/app/order/payTailOrder/returnMoney'
-const openViewIds = () => viewStack.map(({ id }) => id)
 
 const field = (name: string) => document.querySelector<HTMLInputElement>(`[name=${name}]`)!
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { makePaymentStep } from '../../../test/art-step'
 import type { EffectLine } from '../cart'
-import { goodsForNewOrder, goodsForPrices, shownGoods } from './goods'
+import { goodsForNewOrder, goodsForPriceRequest, shownGoods } from './goods'
 
 const line = (id: string, more: Partial<EffectLine> = {}): EffectLine => ({
   id,
@@ -24,7 +24,7 @@ test('goods are priced and ordered with the area that is charged for each', () =
   }
   const step = makePaymentStep({}, { orderType: 'DEPOSIT_ORDER', mvCartList, snCartList, trialInfo })
   step.fee = [line('77', { companyFlag: 'SN', sku: 'SNXG-DZF', materialQty: 1 })]
-  expect(goodsForPrices(step)).toMatchObject([
+  expect(goodsForPriceRequest(step)).toMatchObject([
     { id: '12', qty: 10, acreage: 10, doubleQty: '12.50' },
     { id: '112', qty: 10 },
     { id: '13', qty: 1, acreage: 1, actualPrice: 90 },

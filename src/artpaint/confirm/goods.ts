@@ -20,7 +20,6 @@ import {
 
 // On screen
 
-/** Returns the goods that the screen lists. */
 export function shownGoods(step: PaymentStep): EffectLine[] {
   const { extras, settlement, kind, lines, fee } = step
   const { list = [] } = extras
@@ -34,10 +33,7 @@ export function shownGoods(step: PaymentStep): EffectLine[] {
   return [...priced, ...fee]
 }
 
-/**
- * Returns the top-ups (补差) that small walls cost because a minimum area is charged. They are sorted by
- * product line.
- */
+/** Returns the top-ups (补差) for small walls, sorted by product line. */
 export function topUpLines({ settlement }: Pick<PaymentStep, 'settlement'>): EffectLine[] {
   const { xiaoguobucha, orderGoodsInfos = [] } = settlement
   const found: Record<string, TopUpLine> =
@@ -136,8 +132,7 @@ function chargedArea(line: EffectLine, trial: Trial | undefined) {
     : sum([line.materialQty])
 }
 
-/** Returns the goods for the request that asks for prices. */
-export function goodsForPrices(step: PaymentStep) {
+export function goodsForPriceRequest(step: PaymentStep) {
   const { lines, fee, trial, kind } = step
   if (kind === 'intent') {
     const id = intentGoodsId()
@@ -160,7 +155,6 @@ export function goodsForPrices(step: PaymentStep) {
   return [...effects, ...fee.map(line => ({ ...designFeeFields(line), doubleQty: line.materialQty }))]
 }
 
-/** Returns the goods for the request that creates the order. */
 export function goodsForNewOrder(step: PaymentStep) {
   const { lines, fee, trial, kind } = step
   const effects = lines.map(line => ({

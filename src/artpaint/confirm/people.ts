@@ -54,7 +54,7 @@ function ownSellerText({ kind, extras: { orderInfo }, designer, customer }: Paym
   return empId && empName && empPhone ? joinWords(empName, empPhone) : ''
 }
 
-/** Returns the row that shows the seller. Missing if the order names no seller. */
+/** Missing if the order names no seller. */
 export function sellerRow(step: PaymentStep): PersonRow | undefined {
   const { kind, seller, designer } = step
   if (kind !== 'deposit' && kind !== 'update') return undefined
@@ -72,7 +72,6 @@ export function sellerRow(step: PaymentStep): PersonRow | undefined {
   return { title, prompt, text, canChoose: true }
 }
 
-/** Returns what the seller is called in questions to the user. */
 const sellerTitle = (step: PaymentStep) => sellerRow(step)?.title ?? ownSellerTitle
 
 const isForRetailCustomer = ({ kind, customer, extras: { orderInfo, cusDic } }: PaymentStep) => {
@@ -80,7 +79,7 @@ const isForRetailCustomer = ({ kind, customer, extras: { orderInfo, cusDic } }: 
   return kind === 'deposit' ? customer?.memberType === 'RETAIL' : cusDic?.customerType === 'RETAIL'
 }
 
-/** Returns the row of the designer who brought the customer. Only orders for retail customers have this row. */
+/** Only orders for retail customers have this row. */
 export function designerRow(step: PaymentStep): PersonRow | undefined {
   const { kind, designer, settlement } = step
   if (kind === 'intent' || !isForRetailCustomer(step)) return undefined
@@ -110,7 +109,6 @@ export function hasDesignerRebate(step: PaymentStep) {
   )
 }
 
-/** Returns the designer's rebate that the order already grants, in percent. */
 export function grantedRebatePercent(step: PaymentStep) {
   const { rebateType, tessaryMoney } = step.settlement
   const isGranted =
@@ -118,11 +116,9 @@ export function grantedRebatePercent(step: PaymentStep) {
   return isGranted ? String(roundTo(times(tessaryMoney, 100), 1)) : ''
 }
 
-/** Returns whether the user has chosen a designer, or the order already names one. */
 const hasDesigner = ({ designer, settlement, kind }: PaymentStep) =>
   Boolean(designer || (isLaterPayment({ kind }) && settlement.designerPhone))
 
-/** Returns what is wrong with the designer's rebate that the user has typed. */
 export function designerRebateProblem(step: PaymentStep) {
   if (!hasDesignerRebate(step)) return undefined
   if (step.designerRebate && !hasDesigner(step)) return { text: '请选择设计师！！！' }
@@ -164,7 +160,7 @@ export async function askForDesigner(view: Asker, step: PaymentStep) {
   if (designer) step.designer = designer
 }
 
-/** Returns the designer who brought the customer. Members who are not retail customers count as their own designer. */
+/** Members who are not retail customers count as their own designer. */
 function designerFields({ designer, customer, kind, extras: { orderInfo } }: PaymentStep) {
   const { designerId, designerName, designerPhone } = designer ?? {}
   const named = { designerId, designerName, designerPhone }
@@ -182,10 +178,7 @@ function designerFields({ designer, customer, kind, extras: { orderInfo } }: Pay
     : named
 }
 
-/**
- * Returns the seller who serves the customer. In the showroom, the default is the seller of the designer or
- * of the intent order.
- */
+/** In the showroom, the default is the seller of the designer or of the intent order. */
 function sellerFields(step: PaymentStep) {
   const { seller, designer, extras } = step
   const ofShowroom = designer ?? (isForDecorationFirm(step) ? undefined : extras.orderInfo)
@@ -194,10 +187,7 @@ function sellerFields(step: PaymentStep) {
   return { assistEmpId, assistEmpName, assistEmpPhone, assistStoreId, assistStoreName }
 }
 
-/**
- * Returns the designer and the seller for requests. If one field of a person is missing, all fields of this
- * person are empty.
- */
+/** If one field of a person is missing, all fields of this person are empty. */
 export function designerAndSellerFields(step: PaymentStep) {
   const designer = designerFields(step)
   const seller = sellerFields(step)

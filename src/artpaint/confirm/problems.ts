@@ -13,10 +13,9 @@ export interface StepProblem {
   isAlert?: boolean
 }
 
-/** Returns the first problem that the user must solve before submitting. */
 export const findStepProblem = (step: PaymentStep): StepProblem | undefined =>
   couponProblem(step) ??
-  paymentProblem(step) ??
+  firstPaymentProblem(step) ??
   siteProblem(step) ??
   cashRebateProblem(step) ??
   salesNumberProblem(step) ??
@@ -29,8 +28,7 @@ export const findStepProblem = (step: PaymentStep): StepProblem | undefined =>
 const couponProblem = ({ coupons }: PaymentStep): StepProblem | undefined =>
   coupons.asked && { text: '正在计算优惠券，请稍候！' }
 
-/** Checks the amount of a first payment, where the user can choose it. */
-function paymentProblem(step: PaymentStep): StepProblem | undefined {
+function firstPaymentProblem(step: PaymentStep): StepProblem | undefined {
   if (step.kind !== 'first') return undefined
   const { least, most = 0, isOpen } = dueAmounts(step)
   const paid = sum([step.payment])
@@ -55,7 +53,7 @@ export function depositProblem(step: PaymentStep): StepProblem | undefined {
   return most && deposit > most ? tell(`定金金额必须小于或等于${amountWithoutCommas(most)}元`) : undefined
 }
 
-/** Checks a decoration firm's cash rebate. It can't be more than the amount due, as no rebate is paid out. */
+/** The rebate can't be more than the amount due, as no rebate is paid out. */
 function cashRebateProblem(step: PaymentStep): StepProblem | undefined {
   const rebate = sum([step.cashRebate])
   const { amount, subtotal, isOpen, waitsForTail } = dueAmounts(step)
@@ -68,7 +66,6 @@ function cashRebateProblem(step: PaymentStep): StepProblem | undefined {
   return isTooMuch ? tell('您输入的金额大于应付金额哦') : undefined
 }
 
-/** Checks the number of the paper sales note. */
 function salesNumberProblem({ settlement, salesNumber }: PaymentStep): StepProblem | undefined {
   const isMissing = settlement.isShowNumber && needsSalesNumber() && !/^[a-z\d]+$/i.test(salesNumber)
   return isMissing ? { text: '请填写正确的纸质销货单号', field: 'salesNumber' } : undefined
@@ -80,7 +77,6 @@ export const remarkProblem = ({ remark }: PaymentStep): StepProblem | undefined 
 const agreementProblem = ({ isAgreed }: PaymentStep): StepProblem | undefined =>
   isAgreed ? undefined : { text: '请阅读，并同意《服务单下单协议》' }
 
-/** Returns whether the form asks who recommended the customer. */
 export const hasReferrerFields = (step: PaymentStep) => asksForReferrer() && isNewOrder(step)
 
 function referrerProblem(step: PaymentStep): StepProblem | undefined {

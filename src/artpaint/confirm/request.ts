@@ -25,7 +25,7 @@ export interface Submission {
   vouchers?: string
 }
 
-/** Returns the request that creates a payment. For a new order, it creates the order, too. */
+/** For a new order, this request creates the order, too. */
 export function paymentRequest(step: PaymentStep, { method, vouchers = '' }: Submission) {
   const fields = {
     ...me(),

@@ -14,7 +14,7 @@ import {
 } from '../goods'
 import type { OrderPayment } from '../order'
 import { loadTrial, isTrialForBuyer } from '../trial'
-import { goodsForPrices } from './goods'
+import { goodsForPriceRequest } from './goods'
 import { grantedRebatePercent } from './people'
 import {
   customerIdOf,
@@ -149,7 +149,7 @@ async function loadNewSettlement(step: PaymentStep) {
       sysDeliveryType,
       orderType: 'ART_LACQUER',
       ...customerFields(step),
-      goodsList: goodsForPrices(step),
+      goodsList: goodsForPriceRequest(step),
     },
     { as: 'json' },
   )

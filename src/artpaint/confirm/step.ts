@@ -73,9 +73,7 @@ export interface StepSettlement {
   memberDiscount?: Amount
   orderDiscount?: Amount
   totalOrderAmount?: Amount
-  /** The minimum deposit. */
   depositOrderLeast?: Amount
-  /** The maximum deposit. */
   depositOrderMost?: Amount
   quenCoin?: Coins
   /** False if the customer belongs to another seller. The app then hides the customer's phone. */
@@ -153,10 +151,7 @@ export interface PaymentStep {
   readonly kind: StepKind
   /** The effects with what the user has entered for each, at the buyer's prices. */
   lines: EffectLine[]
-  /**
-   * The customer whom the user serves when the form opens. The field stays when the user stops serving the
-   * customer.
-   */
+  /** The customer whom the user served when the form opened. */
   readonly customer?: ServedCustomer
   /** The fees for custom designs. Each is a line of its own. */
   fee: EffectLine[]
@@ -190,15 +185,14 @@ export interface PaymentStep {
     counted?: CountedCoupons
   }
   usesCoins: boolean
-  /** The deposit in yuan, as the user has typed it. */
+  /** In yuan, as typed. */
   deposit: string
-  /** The first payment in yuan, as the user has typed it. */
+  /** The first payment in yuan, as typed. */
   payment: string
-  /** How much a decoration firm's cash rebate pays, as the user has typed it. */
+  /** How much a decoration firm's cash rebate pays, as typed. */
   cashRebate: string
 }
 
-/** Returns only what the user has entered, without the server's data. */
 export const enteredPaymentData = (step: PaymentStep) => ({
   ...step,
   settlement: undefined,
@@ -228,7 +222,7 @@ export const isNewOrder = ({ kind }: Pick<PaymentStep, 'kind'>) => kind === 'int
 /** Returns whether this is a payment for an existing order, whose bill is known. */
 export const isLaterPayment = ({ kind }: Pick<PaymentStep, 'kind'>) => kind === 'first' || kind === 'tail'
 
-/** Returns whether a decoration firm orders. Firms have their own prices and ways to pay. */
+/** Decoration firms have their own prices and ways to pay. */
 export const isForDecorationFirm = ({ extras: { customerType, orderInfo } }: Pick<PaymentStep, 'extras'>) =>
   orderInfo
     ? isDecorationFirm(orderInfo.cusType)
@@ -240,7 +234,7 @@ export const customerIdOf = ({ cusDic, orderInfo, cusId = '' }: StepExtras) =>
 const siteAddress = (site: WorkSite, person?: string, phone?: string) =>
   person || site.deliveryCity ? addressFromOrder(site, person, phone) : undefined
 
-/** Returns the site that the opener knows. Missing if the user must choose one. */
+/** Missing if the user must choose the site. */
 function knownSite({ addressDic, orderInfo, proofingOrderInfo }: StepExtras) {
   const known = addressDic ?? orderInfo
   if (known) return siteAddress(known, known.contactPeople, known.contactPhone)

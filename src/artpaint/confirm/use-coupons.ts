@@ -6,7 +6,7 @@ import { me, userId } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import { alert } from '@/platform/dialogs'
 import { couponsWithIds, usableCoins, couponBaseAmount } from './amounts'
-import { goodsForPrices } from './goods'
+import { goodsForPriceRequest } from './goods'
 import { customerIdOf, type PaymentStep } from './step'
 
 /**
@@ -34,7 +34,7 @@ export function useStepCoupons(step: PaymentStep) {
     coupons.asked = undefined
   }
 
-  /** Applies the chosen coupons. Clears the amounts that the user has typed, as another amount is due. */
+  /** Clears the amounts that the user has typed, as another amount is due. */
   function applyChoice() {
     Object.assign(coupons, { chosen: coupons.asked, counted: counting.data.value })
     const hadRebate = Boolean(step.cashRebate)
@@ -62,7 +62,7 @@ function recountFields(step: PaymentStep) {
     },
     freight: String(sum([bill.freight])),
     couponsList: (coupons.asked ?? []).map(id => ({ id, qty: 1 })),
-    goodsList: ordered.length ? ordered : goodsForPrices(step).map(({ id, qty }) => ({ id, qty })),
+    goodsList: ordered.length ? ordered : goodsForPriceRequest(step).map(({ id, qty }) => ({ id, qty })),
     ordNo: extras.depositOrderNo ?? '',
     countyName: '',
     promitionIds: '',

@@ -70,7 +70,7 @@ function newDispatch(order: ArtPaintOrder, mode: WorkMode, block: LineWork): Dis
   }
 }
 
-/** Sends the workers whom the form names. First saves what the user has changed in the order. */
+/** First saves what the user has changed in the order. */
 export async function dispatchWorkers(view: View, draft: ArtOrderDraft, rights: OrderRights) {
   await mustHaveOrderEffects(view, draft, rights)
   const work = mustHaveWorkForm(rights)
@@ -103,7 +103,6 @@ async function saveCompleteEffects(draft: ArtOrderDraft) {
   await saveEffects(draft, () => draftEffects(draft).filter(isComplete), '商品修改失败，请重新提交!')
 }
 
-/** Gives the order to another dispatcher. */
 export async function assignOtherDispatcher(view: View, draft: ArtOrderDraft) {
   const { fwOrderNo, fwDispatchedWorkerInfoDOList: records = [] } = draft.order
   const isChanged = records.some(

@@ -48,7 +48,7 @@ export interface ArtOrderDraft {
 
 export const userRole = ({ order, opener }: ArtOrderDraft) => userRoleIn(order, opener)
 
-/** Returns whether the user may see what the customer pays. Workers of the delivery centre may not. */
+/** Workers of the delivery centre may not see what the customer pays. */
 export const maySeeMoney = (draft: ArtOrderDraft) => !userRole(draft).isCentre
 
 export const newArtOrderDraft = (
@@ -110,7 +110,7 @@ export const draftEffects = ({ effects, order }: ArtOrderDraft) => effects ?? sa
 export const draftSurcharges = ({ surcharges, order }: ArtOrderDraft) =>
   surcharges ?? order.surchargeInfoVOList ?? []
 
-/** Returns the number of the deposit. It names the order in payments and in links. */
+/** This number names the order in payments and in links. */
 export const depositOrderNumber = ({ order, opener }: Pick<ArtOrderDraft, 'order' | 'opener'>) =>
   order.fwOrderPayInfoVOList?.findLast(({ fwPayType }) => fwPayType === 'DEPOSIT_ORDER')?.orderNo ||
   order.orderNo ||

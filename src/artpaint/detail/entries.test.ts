@@ -18,7 +18,7 @@ const changeSurcharges = '/app/artLacquer/submitFwSurchargeInfo'
 interface Opened {
   status: ArtOrder['status']
   sellerDispatch?: boolean
-  /** The seller of the order. Without it, the user's own order opens. */
+  /** If missing, the user's own order opens. */
   sellerId?: number
   changes?: Partial<ArtOrder>
   extras?: (order: ArtOrder) => object

@@ -28,8 +28,8 @@ test('a line that fails its inspection is given up, and the others go on to the 
   const { order, openAs, user } = await startWithArtOrder({ status: 'DISTRIBUTION', creator: 104 })
   Object.assign(order.lines[0]!, { baseInspectAcreage: undefined, constructAcreage: 36 })
   const centre = await openAs('artcentre')
-  await centre.staff('选择基检人员', '方师傅')
-  await centre.staff('选择基检人员', '柳画师', 1)
+  await centre.chooseWorkers('选择基检人员', '方师傅')
+  await centre.chooseWorkers('选择基检人员', '柳画师', 1)
   await centre.tap('基检派工')
   await waitUntilClosed('artPaintDetail')
   expect(order.lines[0]!.baseInspectAcreage).toBe(36)
@@ -59,15 +59,15 @@ test('the tail is paid once the order is known as it is now and the user has loo
   const { order, openAs, user, world } = await startWithArtOrder(wanted)
   const payer = await openAs('head')
   world.answer('/app/artLacquer/getAppArtLacquerOrderDetailInfo', { status: 502 })
-  await payer.read('付尾款')
+  await payer.tapAndReadToast('付尾款')
   await vi.waitFor(() => expect(document.querySelector('.waiting')).toBeNull())
   expect(findView('qdrCustomInputAlertView')).toBeUndefined()
 
   await payer.tap('付尾款')
-  await payer.notice('检查附加费')
+  await payer.answerNotice('检查附加费')
   expect(findView('artPaintSureOrder')).toBeUndefined()
   await payer.tap('付尾款')
-  await payer.notice('继续付尾款')
+  await payer.answerNotice('继续付尾款')
   await payWithAlipay(user)
   expect(order.status).toBe('FINISHED')
 })
@@ -81,11 +81,11 @@ test('a store head inspects, sends and finishes what he has sold, and pays it', 
     await user.type(field, area)
     await user.tab()
   }
-  const { view, tap, staff, pickToday } = await openAs('head')
+  const { view, tap, chooseWorkers, pickToday } = await openAs('head')
   await measure('42')
   await pickToday('期望基检日期')
   await tap('合格')
-  await staff('选择基检人员', '方师傅')
+  await chooseWorkers('选择基检人员', '方师傅')
   await user.click(view.getByLabelText('添加图片'))
   await user.click(await screen.findByText('相册选择'))
   await givePhotos('wall.jpg')
@@ -97,13 +97,13 @@ test('a store head inspects, sends and finishes what he has sold, and pays it', 
   expect(order.records[0]!.pictures).toMatch(/^http/)
 
   const work = await openAs('head')
-  await work.staff('选择施工人员', '方师傅')
+  await work.chooseWorkers('选择施工人员', '方师傅')
   await work.pickToday('选择预计完工日期')
   await work.tap('施工派工')
   await user.click(await work.view.findByRole('checkbox'))
   await measure('45')
   await work.tap('确定完工')
-  await work.notice('继续提交')
+  await work.answerNotice('继续提交')
   await inView('qdrShareView')
   expect(order).toMatchObject({ status: 'COMPLETED', lines: [{ baseInspectAcreage: 45 }] })
   expect(sent('/app/artLacquer/addArtDispatchedWorkerInfo')).toHaveLength(2)
@@ -127,7 +127,7 @@ test('a payment that was left to finance is not started again before it is taken
   const left = order.payments.at(-1)!
   // Finance has cancelled the payment.
   left.status = 'CANCELED'
-  expect(await early.read('取消本次支付')).toMatch('已取消')
+  expect(await early.tapAndReadToast('取消本次支付')).toMatch('已取消')
   left.status = 'UNPAID'
 
   const { view, tap } = await openAs('seller')
@@ -178,11 +178,11 @@ test('an order that is cancelled without an answer is not cancelled twice', asyn
 
 test('when others have gone on with an order, the user reads so and finds it so in his list', async () => {
   const { order, openAs } = await startWithArtOrder({ status: 'COMPLETED', lines: 1 })
-  const { view, read } = await openAs('seller')
+  const { view, tapAndReadToast } = await openAs('seller')
   await view.findByText('付尾款')
   const list = openEmptyScreen('artPaintManager', 'changed')
   order.status = 'FINISHED'
-  expect(await read('付尾款')).toBe('订单状态已变更，请核对后再操作！')
+  expect(await tapAndReadToast('付尾款')).toBe('订单状态已变更，请核对后再操作！')
   expect(view.queryByText('付尾款')).toBeNull()
   await vi.waitFor(() => expect(list.heard).toHaveLength(1))
 })
@@ -204,8 +204,8 @@ test('a step that the server refuses without a reason says which one it was', as
   const { openAs, world } = await startWithArtOrder({ status: 'DISTRIBUTION', creator: 104 })
   const refuse = (path: string) => world.answer(path, { body: { code: -1, message: '' } })
   const centre = await openAs('artcentre')
-  await centre.staff('选择基检人员', '方师傅')
-  await centre.staff('选择基检人员', '柳画师', 1)
+  await centre.chooseWorkers('选择基检人员', '方师傅')
+  await centre.chooseWorkers('选择基检人员', '柳画师', 1)
   refuse('/app/artLacquer/addDeliveryWorkInfo')
   await centre.tap('基检派工')
   await vi.waitFor(() => expect(toasts.at(-1)?.text).toBe('派工失败，请重试!'))

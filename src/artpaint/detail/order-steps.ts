@@ -12,7 +12,6 @@ import { mustHaveValidEffects, saveEffects, saveSurcharges } from './saving'
 
 // What the buttons of an order do, except for sending workers, reporting work and paying.
 
-/** Asks the user a question. Ends the action unless the answer is yes. */
 export async function mustConfirm(text: string, yes: string, no: string) {
   if ((await confirm(text, { yes, no })) !== 'yes') throw new ActionEnded()
 }
@@ -21,7 +20,6 @@ export async function mustConfirm(text: string, yes: string, no: string) {
 export const saveOwnContract = async (draft: ArtOrderDraft) =>
   String(draft.order.creatorId) === userId() ? saveContract(draft) : undefined
 
-/** Saves everything that the user has changed in the order. */
 export async function saveOrderChanges(draft: ArtOrderDraft) {
   const { order } = draft
   await saveOwnContract(draft)

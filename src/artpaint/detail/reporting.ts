@@ -23,7 +23,6 @@ import { endActionAndShow, workBlocks, mustHaveWorkForm } from './work-blocks'
 
 type View = ReturnType<typeof useView>
 
-/** Reports what the user has entered about an inspection, the painting or a repair. */
 export async function sendWorkReport(view: View, draft: ArtOrderDraft, rights: OrderRights) {
   const work = mustHaveWorkForm(rights)
   const { mode, lines } = work

@@ -27,7 +27,7 @@ export function hasUnsavedChanges({ order, effects, surcharges, contract }: ArtO
   )
 }
 
-/** Returns whether both lists contain the same effects. An area can be a number or the same number as a text. */
+/** An area can be a number or the same number as a text. */
 function areSameEffects(effects: EffectLine[], ordered: EffectLine[]) {
   const said = (line: EffectLine) => ({ ...line, materialQty: sum([line.materialQty]) })
   return (

@@ -30,7 +30,7 @@ export function surchargeKinds(configured: SurchargeKind[] = []): SurchargeKind[
   }))
 }
 
-/** Returns a picture of the surcharge rules of the user's branch. Missing if the branch has no rules of its own. */
+/** Missing if the user's branch has no surcharge rules of its own. */
 export function branchRulesPicture() {
   const { number = '' } = currentUser() ?? {}
   return hasSurchargeRules() ? rulesPicture(number) : undefined
@@ -50,14 +50,11 @@ export const canHaveDecimals = ({ surchargeType = '', qty }: ArtSurcharge) =>
 
 // Entered surcharges
 
-/** Returns the surcharges that cost something: those with a price and a quantity. */
+/** Only these surcharges cost something. */
 export const withPriceAndQuantity = (rows: ArtSurcharge[]) =>
   rows.filter(({ unitPrice, qty }) => sum([unitPrice]) && sum([qty]))
 
-/**
- * Returns what is wrong with these surcharges, or an empty text. Of several problems, returns the last. Each product
- * line can have a surcharge only once.
- */
+/** Returns the last problem, or an empty text. Each product line can have a surcharge only once. */
 export function surchargeProblem(rows: ArtSurcharge[]) {
   const problems = withPriceAndQuantity(rows).flatMap(row => {
     const name = row.surchargeType || '附加费'

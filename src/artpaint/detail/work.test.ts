@@ -26,10 +26,10 @@ test('an inspection is dispatched for every line', async () => {
   const { order, openAs, sent } = await startWithArtOrder({ status: 'DISTRIBUTION' })
 
   const centre = await openAs('artcentre')
-  expect(await centre.read('基检派工')).toBe('请添加基检派工人员！')
-  await centre.staff('选择基检人员', '方师傅')
-  expect(await centre.read('基检派工')).toBe('请添加主题墙绘基检派工人员！')
-  await centre.staff('选择基检人员', '柳画师', 1)
+  expect(await centre.tapAndReadToast('基检派工')).toBe('请添加基检派工人员！')
+  await centre.chooseWorkers('选择基检人员', '方师傅')
+  expect(await centre.tapAndReadToast('基检派工')).toBe('请添加主题墙绘基检派工人员！')
+  await centre.chooseWorkers('选择基检人员', '柳画师', 1)
   await centre.tap('基检派工')
   await waitUntilClosed('artPaintDetail')
   expect(sentLines(sent(dispatches))).toMatchObject([
@@ -45,7 +45,7 @@ test('work that nobody has given a day is of the day on which it is sent, as the
   setNow('2027-03-10 10:00')
   const { openAs, sent, user } = await startWithArtOrder({ status: 'DISTRIBUTION', lines: 1 })
   const centre = await openAs('artcentre')
-  await centre.staff('选择基检人员', '方师傅')
+  await centre.chooseWorkers('选择基检人员', '方师傅')
   comeBackAt('2027-03-11 08:00')
   await centre.view.findByDisplayValue('2027-03-11')
   await centre.tap('基检派工')
@@ -70,7 +70,7 @@ test('effects of a line that the app doesn’t know go back as they came, and no
   const path = '/app/artLacquer/getAppArtLacquerOrderDetailInfo'
   const field = 'content.fwConstructInfoList'
   world.rough = [{ path, field: `${field}.1.companyFlag`, as: 'unknown code' }]
-  const { view, read } = await openAs('seller')
+  const { view, tapAndReadToast } = await openAs('seller')
   await view.findByPlaceholderText('输入色号')
   const [area] = view.getAllByLabelText(/面积/)
   await user.clear(area!)
@@ -78,7 +78,7 @@ test('effects of a line that the app doesn’t know go back as they came, and no
   await user.tab()
   const change = '/app/artLacquer/changeArtLacquerOrderInfo'
   world.answer(change, { body: { code: 0, content: [] } })
-  expect(await read('提交修改')).toBe('修改成功！')
+  expect(await tapAndReadToast('提交修改')).toBe('修改成功！')
   const [saved] = sent(change)
   expect(JSON.parse(saved!.goodsDetails!)).toMatchObject([
     { companyFlag: 'MV', baseInspectAcreage: '25', height: '' },
@@ -87,7 +87,7 @@ test('effects of a line that the app doesn’t know go back as they came, and no
 
   world.rough = [{ path, field: `${field}.companyFlag`, as: 'unknown code' }]
   const centre = await openAs('artcentre')
-  expect(await centre.read('基检派工')).toBe('当前版本没有可处理的产品线，请更新App后重试！')
+  expect(await centre.tapAndReadToast('基检派工')).toBe('当前版本没有可处理的产品线，请更新App后重试！')
 })
 
 test('an intent order is dispatched or saved once it has effects', async () => {
@@ -106,8 +106,8 @@ test('an intent order is dispatched or saved once it has effects', async () => {
 test('a line without a colour is given up for the inspection only when the dispatcher says so', async () => {
   const { order, openAs, user } = await startWithArtOrder({ status: 'DISTRIBUTION', creator: 118, lines: 1 })
   order.lines.push({ ...order.lines[0]!, id: 9001, skuName: '待定效果', colorNumber: '', area: '主卧' })
-  const { view, tap, staff } = await openAs('artcentre')
-  await staff('选择基检人员', '方师傅')
+  const { view, tap, chooseWorkers } = await openAs('artcentre')
+  await chooseWorkers('选择基检人员', '方师傅')
   const area = (await view.findAllByLabelText(/面积/))[0]!
   await user.clear(area)
   await user.type(area, '25')
@@ -137,11 +137,11 @@ test('each worker moves his own day and reports his line', async () => {
   expect(recordTexts(order)[0]).toBe('MV CHANGE_DISTRIBUTION')
   await vi.waitFor(() => expect(sent('/app/employee/query/schedule')).toHaveLength(2))
 
-  expect(await painter.read('提交基检')).toBe('请选择基检状态！')
+  expect(await painter.tapAndReadToast('提交基检')).toBe('请选择基检状态！')
   await painter.tap('不合格')
-  expect(await painter.read('提交基检')).toBe('请填写备注信息！')
+  expect(await painter.tapAndReadToast('提交基检')).toBe('请填写备注信息！')
   await painter.tap('合格')
-  expect(await painter.read('提交基检')).toBe('提交成功！')
+  expect(await painter.tapAndReadToast('提交基检')).toBe('提交成功！')
   await waitUntilClosed('artPaintDetail')
   const muralist = await openAs('muralist')
   await muralist.tap('合格')
@@ -278,8 +278,8 @@ test('surcharges that a worker has looked at and left as they were are not charg
 test('a colour that is still open keeps nobody from being sent, and its line stays', async () => {
   const { order, openAs } = await startWithArtOrder({ status: 'DISTRIBUTION', lines: 1 })
   order.lines.push({ ...order.lines[0]!, id: 9001, colorNumber: '', area: '主卧' })
-  const { tap, staff } = await openAs('artcentre')
-  await staff('选择基检人员', '方师傅')
+  const { tap, chooseWorkers } = await openAs('artcentre')
+  await chooseWorkers('选择基检人员', '方师傅')
   await tap('基检派工')
   await waitUntilClosed('artPaintDetail')
   expect(order.lines).toHaveLength(2)
@@ -288,7 +288,7 @@ test('a colour that is still open keeps nobody from being sent, and its line sta
 test('whoever finishes the last line is offered the survey, once', async () => {
   const { order, openAs, user, sent } = await startWithArtOrder({ status: 'UNDER_CONSTRUCTION' })
   const painter = await openAs('painter')
-  expect(await painter.read('确定完工')).toBe('该订单中没有已完工的产品线，不需要提交哦！')
+  expect(await painter.tapAndReadToast('确定完工')).toBe('该订单中没有已完工的产品线，不需要提交哦！')
   await user.click(painter.view.getByRole('checkbox'))
   await painter.tap('确定完工')
   await painter.tap('确定完工')
@@ -327,9 +327,9 @@ test('of the orders opened from the schedule only the one whose work is reported
 test('a customer manager reports what is complete, with photos that are sent once', async () => {
   const wanted = { status: 'PENDING_INSPECTION', creator: 104, isSellers: true } as const
   const { order, openAs, user, sent, world } = await startWithArtOrder(wanted)
-  const { view, tap, read, staff } = await openAs('head')
+  const { view, tap, tapAndReadToast, chooseWorkers } = await openAs('head')
   await tap('合格')
-  await staff('选择基检人员', '方师傅')
+  await chooseWorkers('选择基检人员', '方师傅')
   await user.click((await view.findAllByLabelText('添加图片'))[0]!)
   await user.click(await screen.findByText('相册选择'))
   await givePhotos('wall.jpg')
@@ -363,7 +363,7 @@ test('a customer manager reports what is complete, with photos that are sent onc
     { companyFlag: 'MV', pictures: expect.stringMatching(/^http/) },
   ])
   expect(recordTexts(order)).toEqual(['MV BASIC_INSPECTION'])
-  expect(await read('提交基检')).toBe('请选择基检人员！')
+  expect(await tapAndReadToast('提交基检')).toBe('请选择基检人员！')
 })
 
 test('repairs are dispatched anew by a request of their own; whoever does them reports without a question', async () => {
@@ -376,7 +376,7 @@ test('repairs are dispatched anew by a request of their own; whoever does them r
     await waitUntilClosed('artPaintDetail')
   }
   const centre = await openAs('artcentre')
-  expect(await centre.read('修补派工')).toBe('请选择主题墙绘预计完工日期！')
+  expect(await centre.tapAndReadToast('修补派工')).toBe('请选择主题墙绘预计完工日期！')
   await send('修补派工')
   await send('修改修补派工')
   expect(sentLines(sent(dispatches))).toHaveLength(1)

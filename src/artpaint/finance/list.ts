@@ -19,7 +19,7 @@ export interface ListedPayment
   extends
     PaymentRow,
     Omit<OrderParties, 'placed' | 'home' | 'structureCode'>,
-    // The store where the order was placed with its seller, and the customer's own store with the seller there.
+    // The store of the order and the customer's own store, each with its seller.
     Pick<
       ArtPaintOrder,
       'storeName' | 'empName' | 'empNamePhone' | 'gstoreName' | 'gempName' | 'gempNamePhone'
@@ -52,7 +52,7 @@ const paymentListRequest = (configArtInfo: ArtRights | undefined, { tab, keyword
   as: 'query' as const,
 })
 
-/** Returns the key of a payment in the list. The number isn't enough: one order can have a payment of each type. */
+/** The number isn't enough: one order can have a payment of each type. */
 export const paymentKey = ({ orderNumber, orderType }: PaymentRow) =>
   orderNumber && `${orderNumber} ${orderType}`
 
@@ -80,7 +80,7 @@ type ListedAmount = Pick<ListedPayment, 'amountPayable' | 'fwOrderUnpaidStatus'>
 
 const isRefund = ({ amountPayable }: ListedAmount) => Number(amountPayable) < 0
 
-/** Returns the state of a payment for its tab. For a cancelled payment, the server sends the text. */
+/** For a cancelled payment, the server sends the text. */
 export function paymentStateText(payment: ListedAmount, tab: string) {
   if (tab === 'UNPAID') return isRefund(payment) ? '待退款' : '待付款'
   if (tab === 'PAID') return isRefund(payment) ? '已退款' : '已付款'

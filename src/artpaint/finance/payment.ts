@@ -202,7 +202,7 @@ function signedAmount(record: PaymentRecord) {
   return Number((isDealers ? jxMinPayMoney : undefined) ?? orderMoney)
 }
 
-/** Returns the step of the order that is paid. The payment for an intent order is a deposit, too. */
+/** The payment for an intent order is a deposit, too. */
 const paidStep = (kind?: string) => (kind === 'INTENT_ORDER' ? 'DEPOSIT_ORDER' : kind)
 
 /** Returns the money that was received for this step of the order, less what has gone back. Repairs have no steps. */
@@ -229,7 +229,7 @@ export function paymentState(record: PaymentRecord): 'open' | 'paid' | 'owedBack
   return isRefund || hasComeIn ? 'owedBack' : 'void'
 }
 
-/** Returns the amount of the payment for one party. A refund is limited to the money that was received. */
+/** A refund is limited to the money that was received. */
 export function paymentAmount(record: PaymentRecord, payer: PayingParty) {
   const { orderMoney, jxMinPayMoney } = record.fwOrderUnpaidInfo ?? {}
   const amount = payer === 'dealer' ? jxMinPayMoney : orderMoney
@@ -237,7 +237,6 @@ export function paymentAmount(record: PaymentRecord, payer: PayingParty) {
   return received > 0 && minus(amount, received) > 0 ? received : amount
 }
 
-/** How the user may settle a payment. */
 export interface SettlementRights {
   by: 'finance' | 'boss'
   kind: 'receipt' | 'refund'
@@ -245,7 +244,7 @@ export interface SettlementRights {
   canCancel: boolean
 }
 
-/** Returns how the user may settle the payment. Undefined if the user may not, or if the payment is finished. */
+/** Undefined if the user may not settle the payment, or if it is finished. */
 export function settlementRights(record: PaymentRecord, opener: PaymentOpener): SettlementRights | undefined {
   const payment = record.fwOrderUnpaidInfo
   const standing = paymentState(record)

@@ -118,9 +118,7 @@ export function voucherProblem(entry: SettlementEntry) {
   return short && `${voucherKinds[short].name}金额大于可用余额，请重新输入！`
 }
 
-/**
- * Returns what is wrong with the total of the vouchers. Only deposits and first payments may be higher than required.
- */
+/** Only deposits and first payments may be higher than required. */
 export function voucherTotalProblem(entry: SettlementEntry) {
   const { record, row, kind, vouchers } = entry
   const total = voucherTotal(vouchers)

@@ -3,7 +3,6 @@ import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { isRepairPayment, type PaymentRecord, type PaymentRow, type SettlementRights } from './payment'
 
-/** The props of a form that settles a payment. */
 export interface SettlementProps {
   record: PaymentRecord
   row: PaymentRow

@@ -9,10 +9,7 @@ import { repairAmounts, type Repair } from './repair'
 
 export type RepairPayWay = PayMethod | 'STORE_CREDIT_MONEY' | 'SELLER_PREPAY' | 'finance'
 
-/**
- * Returns the ways to pay for a repair. A balance must cover the price of the whole repair, even if the user pays only
- * a part.
- */
+/** A balance must cover the price of the whole repair, even if the user pays only a part. */
 export function repairPayRows(repair: Repair): PayRow<RepairPayWay>[] {
   const { storeCreditMoney, sellerPreDeposit, fwRepairInfoDO } = repair
   const { price = 0 } = repairAmounts(repair)
@@ -37,7 +34,7 @@ export const financePayRow: PayRow<RepairPayWay> = {
   note: '财务未处理时，可取消本次支付',
 }
 
-/** Pays for a repair. A negative amount is a refund. `onMessage` gets the server's message. */
+/** A negative amount is a refund. `onMessage` gets the server's message. */
 export function payRepair(
   repair: Repair,
   way: RepairPayWay,

@@ -160,7 +160,7 @@ test.each<['dispatchRepair' | 'reportRepair', LineWork[], sentOrFault: string]>(
 test('a repair is ordered for a finished order, and shown at once', async () => {
   const { openAs, user, sent, world } = await start()
   const opener = openEmptyScreen('artPaintRepair', 'changed')
-  const { screen, tap, read } = await openAs('seller', { status: 'add' }, 'artPaintRepair')
+  const { screen, tap, tapAndReadToast } = await openAs('seller', { status: 'add' }, 'artPaintRepair')
   const order = artOrders(world).find(one => one.status === 'COMPLETED' && one.creator.userId === 100)!
   await tap('提交')
   expect(await readAlert()).toBe('请选择效果单！')
@@ -169,11 +169,11 @@ test('a repair is ordered for a finished order, and shown at once', async () => 
   await user.click(await picker.findByText(order.payments[0]!.orderNumber))
 
   await screen.findByText(order.number)
-  expect(await read('提交')).toBe('请输入修补面积！')
+  expect(await tapAndReadToast('提交')).toBe('请输入修补面积！')
   expect(screen.getAllByPlaceholderText('输入面积')).toContain(document.activeElement)
   for (const area of screen.getAllByPlaceholderText('输入面积')) await user.type(area, '2.5')
   for (const money of screen.getAllByPlaceholderText('输入金额')) await user.type(money, '.')
-  expect(await read('提交')).toBe('请输入修补金额！')
+  expect(await tapAndReadToast('提交')).toBe('请输入修补金额！')
   for (const money of screen.getAllByPlaceholderText('输入金额')) await user.type(money, '80')
   await user.type(screen.getAllByPlaceholderText(/^修补备注/)[0]!, '墙角 磕碰')
   await tap('提交')
@@ -232,15 +232,15 @@ test('a repair that may have been ordered is not ordered twice, wherever the use
 test('a part is paid, the rest left to finance, taken back and left again', async () => {
   const { openRepair, repairIn, user, sent, world } = await start()
   const repair = repairIn('SUBMIT')
-  const { screen, tap, read } = await openRepair('seller', repair)
+  const { screen, tap, tapAndReadToast } = await openRepair('seller', repair)
   const amount = await screen.findByLabelText('付款金额（元）')
   expect(amount).toHaveProperty('value', '300')
-  expect(await read('去支付')).toBe('请选择支付方式！')
+  expect(await tapAndReadToast('去支付')).toBe('请选择支付方式！')
   await tap('客户经理预存款')
   await user.clear(amount)
-  expect(await read('去支付')).toBe('请输入付款金额！')
+  expect(await tapAndReadToast('去支付')).toBe('请输入付款金额！')
   await user.type(amount, '100')
-  expect(await read('去支付')).toBe('支付成功')
+  expect(await tapAndReadToast('去支付')).toBe('支付成功')
   await screen.findByText('已付：¥100')
   expect(sent('/app/artLacquer/repairPayCredit')).toMatchObject([
     { payAmount: '100', payType: 'SELLER_PREPAY', advOrderNo: repair.order.number },
@@ -248,9 +248,9 @@ test('a part is paid, the rest left to finance, taken back and left again', asyn
 
   await tap('财务代收款')
   world.answer('/app/artLacquer/repairFinance', { body: { code: 0, message: '财务正在核对！' } })
-  expect(await read('去支付')).toBe('财务正在核对！')
-  expect(await read('去支付')).toBe('提交成功')
-  expect(await read('取消本次支付')).toBe('操作成功！')
+  expect(await tapAndReadToast('去支付')).toBe('财务正在核对！')
+  expect(await tapAndReadToast('去支付')).toBe('提交成功')
+  expect(await tapAndReadToast('取消本次支付')).toBe('操作成功！')
   // Without an answer, the user sees the present state before the next try.
   world.answer('/app/artLacquer/repairFinance', { status: 500 })
   await tap('去支付')
@@ -258,7 +258,7 @@ test('a part is paid, the rest left to finance, taken back and left again', asyn
   const before = loads()
   expect(await readAlert()).toMatch('没有收到支付结果')
   await vi.waitFor(() => expect(loads()).toBe(before + 1))
-  expect(await read('去支付')).toBe('提交成功')
+  expect(await tapAndReadToast('去支付')).toBe('提交成功')
   await screen.findByText('取消本次支付')
   expect(repair.left.map(({ amount: left, status }) => [left, status])).toEqual([
     [200, 'CANCELED'],
@@ -269,16 +269,16 @@ test('a part is paid, the rest left to finance, taken back and left again', asyn
 test('what was paid on another phone, or waits for its channel, is not paid again', async () => {
   const { openRepair, repairIn, sent, user } = await start()
   const repair = repairIn('SUBMIT')
-  const { screen, tap, read } = await openRepair('seller', repair)
+  const { screen, tap, tapAndReadToast } = await openRepair('seller', repair)
   await tap('微信')
   repair.payments.push({ payType: 'WECHAT', amount: 100, time: 0 })
-  expect(await read('去支付')).toBe('修补单已变更，请核对后再操作！')
+  expect(await tapAndReadToast('去支付')).toBe('修补单已变更，请核对后再操作！')
   await screen.findByText('已付：¥100')
 
   vi.spyOn(simulated.weChat, 'sendPaymentRequest').mockResolvedValue()
   await user.clear(await screen.findByLabelText('付款金额（元）'))
   await user.type(screen.getByLabelText('付款金额（元）'), '50')
-  expect(await read('去支付')).toBe('支付成功')
+  expect(await tapAndReadToast('去支付')).toBe('支付成功')
   await tap('客户经理预存款')
   await tap('去支付')
   await vi.waitFor(() => expect(questions[0]?.text).toMatch(/^微信 ¥50\.00（.+已支付.+当时待付 ¥200/))
@@ -287,17 +287,17 @@ test('what was paid on another phone, or waits for its channel, is not paid agai
   // The first payment has arrived. The rest can be paid, even though the price has risen.
   repair.payments.push({ payType: 'WECHAT', amount: 50, time: 0 })
   repair.lines[0]!.totalPrice = 400
-  expect(await read('去支付')).toBe('修补单已变更，请核对后再操作！')
+  expect(await tapAndReadToast('去支付')).toBe('修补单已变更，请核对后再操作！')
   await screen.findByText('已付：¥150')
-  expect(await read('去支付')).toBe('支付成功')
+  expect(await tapAndReadToast('去支付')).toBe('支付成功')
 })
 
 test('too much that was paid for finished work comes back through finance', async () => {
   const { openRepair, repairIn, sent } = await start()
-  const { screen, read } = await openRepair('seller', repairIn('COMPLETED', 450))
+  const { screen, tapAndReadToast } = await openRepair('seller', repairIn('COMPLETED', 450))
   await screen.findByText('财务代收款')
   expect(screen.queryByText('支付宝')).toBeNull()
-  expect(await read('提交退款')).toBe('提交成功')
+  expect(await tapAndReadToast('提交退款')).toBe('提交成功')
   expect(sent('/app/artLacquer/repairFinance')).toMatchObject([{ payAmount: '-150' }])
 })
 
@@ -318,20 +318,20 @@ test('the centre sends workers, then others, and these report the repair done', 
   const { openRepair, repairIn, user, sent } = await start()
   const repair = repairIn('SUBMIT')
   const centre = await openRepair('artcentre', repair)
-  expect(await centre.read('修补派工')).toBe('请选择施工人员！')
-  await centre.staff('选择施工人员', '秦师傅')
+  expect(await centre.tapAndReadToast('修补派工')).toBe('请选择施工人员！')
+  await centre.chooseWorkers('选择施工人员', '秦师傅')
   await centre.pickToday('选择预计完工日期')
   await centre.tap('修补派工')
   await centre.screen.findByText('修补改派工')
   expect(centre.screen.getByPlaceholderText('选择施工人员')).toHaveProperty('value', '涂装一组：秦师傅')
   // Replaces 秦师傅 by 方师傅.
-  await centre.staff('选择施工人员', ['秦师傅', '方师傅'])
+  await centre.chooseWorkers('选择施工人员', ['秦师傅', '方师傅'])
   await centre.pickToday('选择预计完工日期')
   await centre.tap('修补改派工')
   await centre.screen.findByText('（修改修补派工）', { exact: false })
 
   const painter = await openRepair('painter', repair)
-  expect(await painter.read('确认完工')).toBe('请选择艺术漆施工状态！')
+  expect(await painter.tapAndReadToast('确认完工')).toBe('请选择艺术漆施工状态！')
   await user.click(painter.screen.getByRole('checkbox'))
   await painter.tap('确认完工')
   await painter.screen.findByText('（修补完工）', { exact: false })

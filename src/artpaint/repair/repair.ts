@@ -121,7 +121,6 @@ export function repairAmounts(repair: Repair) {
   return { area: sum(lines.map(({ acreage }) => acreage)), price, paid, rest }
 }
 
-/** Returns the user's roles in a repair. */
 export function roleInRepair({ fwRepairInfoDO }: Repair) {
   const { isSeller, isCentre, isDispatcher } = userRoleIn(fwRepairInfoDO, { configArtInfo: knownArtRights() })
   return { isCreator: isSeller, isCentre, isDispatcher }

@@ -37,7 +37,6 @@ export function currentRepairDispatch(repair: Repair, line: ArtLine) {
   return isStageDone(records, line, 'repair') ? undefined : currentDispatches(records, line, 'repair')[0]
 }
 
-/** Returns the product lines that the user was sent to and still has to repair. */
 function unrepairedLinesOfUser(repair: Repair) {
   if (!repair.order || !hasFinishedWalls(repair.order)) return []
   return repairedProductLines(repair).filter(line => {
@@ -52,11 +51,9 @@ const action = (id: RepairAction, text: string, type: Action['type'] = 'primary'
   type,
 })
 
-/** Returns what the user may do with this repair. */
 export const repairRights = (repair: Repair) =>
   repairRightsOfRole(repair, { ...roleInRepair(repair), isCollector: isStoreStaff() || isPayingDispatcher() })
 
-/** Returns what a user with this role may do with the repair. */
 export function repairRightsOfRole(repair: Repair, role: RepairRole): RepairRights {
   const { isCreator, isCentre, isDispatcher, isCollector } = role
   const { rest = 0 } = repairAmounts(repair)

@@ -21,9 +21,7 @@ import type { Repair } from './repair'
 
 type Work = NonNullable<RepairRights['work']>
 
-/**
- * Returns the blocks of the form, one for each product line. What the user has entered replaces the suggested values.
- */
+/** What the user has entered replaces the suggested values. */
 export const repairWorkBlocks = (
   repair: Repair,
   { mode, lines }: Work,
@@ -76,7 +74,7 @@ export function checkRepairWork(mode: Work['mode'], blocks: LineWork[]): { sent:
   return { sent: judged.filter(({ fault }) => isSent(fault)).map(({ block }) => block), fault: first?.fault }
 }
 
-/** Sends the dispatches or the reports. Returns the server's message. */
+/** Returns the server's message. */
 export async function sendRepairWork(repair: Repair, mode: Work['mode'], blocks: LineWork[]) {
   const { repairOrderNo } = repair.fwRepairInfoDO
   const repairWorkerInfo = writeJson(blocks.map(block => repairWorkFields(repair, mode, block)))

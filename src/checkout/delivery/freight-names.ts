@@ -10,5 +10,4 @@ const names: Record<string, string> = {
   REPLENISHMENT: '补货减免运费',
 }
 
-/** Returns the label for a line of the freight. */
 export const freightName = ({ changeType }: FreightLine) => names[changeType] ?? '其他运费'

@@ -19,7 +19,7 @@ export function freightDestination({ delivery }: CheckoutDraft) {
   return street === undefined ? { city: '', county: '' } : { city, county }
 }
 
-/** Asks the server for the freight. Returns no lines if nothing is delivered or the destination is unknown. */
+/** Returns no lines if nothing is delivered or the destination is unknown. */
 export async function loadFreight(draft: CheckoutDraft): Promise<Envelope<FreightLine[]>> {
   const { kind, contract, delivery } = draft
   const { way, warehouse, replenished } = delivery
@@ -43,8 +43,8 @@ export async function loadFreight(draft: CheckoutDraft): Promise<Envelope<Freigh
 }
 
 /**
- * Returns the lines of the freight. Without a list or an amount, the delivery is free. The lines stay
- * unchanged, because the order sends them back to the server.
+ * Without a list or an amount, the delivery is free. The lines stay unchanged, because the order sends them back to the
+ * server.
  */
 function readFreightLines(content: FreightLine[] = []) {
   const lines = parseList<FreightLine>(content)
@@ -59,7 +59,7 @@ const isForServedCustomer = ({ kind, extras }: CheckoutDraft) =>
 
 export const noFreightText = '获取运费失败，请重新选择地址或切换配送方式！'
 
-/** Returns why nothing can be delivered to a place. Names the area, because the server only writes "此地区". */
+/** Names the area, because the server only writes "此地区". */
 export function freightRefusalText(message: string | undefined, draft: CheckoutDraft) {
   const { wareHouseName } = draft.delivery.warehouse ?? {}
   const area = wareHouseName ? `${freightDestination(draft).county}的${wareHouseName}` : '此地区'

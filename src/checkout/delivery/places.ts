@@ -53,11 +53,10 @@ interface FoundPlaces {
   places: SupplyPlace[]
   /** Why no place was found. */
   reason: string
-  /** What ends if no place was found. */
   closes: ClosedChoice
 }
 
-/** Returns the id of the contract that counts the goods as one of its shipments. Presale goods don't count. */
+/** Presale goods don't count as one of the contract's shipments. */
 export const contractIdUnlessPresale = ({ contract }: CheckoutDraft) =>
   contract && !contract.isPresale ? contract.id : ''
 
@@ -68,7 +67,6 @@ const city: Warehouse = { wareHouseNo: -1, isSelect: true }
 export const isServedByAnyWarehouse = ({ kind, delivery: { way } }: CheckoutDraft) =>
   kind.takesCityAsOne && isWarehouseFoundByAddress(way)
 
-/** Asks the server for the places that can supply the goods by the chosen way of delivery. */
 export async function findSupplyPlaces(draft: CheckoutDraft): Promise<FoundPlaces> {
   if (isServedByAnyWarehouse(draft)) return { places: [city], reason: '', closes: 'nothing' }
   const { way = 'HOUSE_DELIVERY' } = draft.delivery
@@ -121,7 +119,6 @@ export interface StoresReply {
   isSelfTakePermitted?: boolean
 }
 
-/** Returns whether the address determines the warehouse, so that the user need not choose one. */
 export const isWarehouseFoundByAddress = (way?: DeliveryWay) =>
   way === 'HOUSE_DELIVERY' || way === 'DELIVERY_STORE'
 

@@ -29,7 +29,7 @@ const dayTimes = (days: DeliveryDay[]) =>
 export const chosenDeliveryTime = ({ delivery: { days, time } }: DatedDelivery) =>
   time === dayTimes(days)[0] ? undefined : time
 
-/** Loads the days on which the goods can be delivered. Selects the first time if the chosen time isn't offered. */
+/** Selects the first time if the chosen time isn't offered. */
 export async function renewDeliveryDays({ delivery, contract }: DatedDelivery) {
   delivery.days = await loadDays(contract)
   const times = dayTimes(delivery.days)

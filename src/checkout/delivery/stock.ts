@@ -12,7 +12,6 @@ import {
 } from './places'
 import type { DeliveryWay } from './ways'
 
-/** The store to which the goods are delivered. */
 export interface ReceivingStore extends Omit<SavedAddress, 'id' | 'deliveryName' | 'deliveryPhone'> {
   receiver: string
   receiverPhone: string
@@ -51,10 +50,10 @@ export async function checkStock(
   return envelope
 }
 
-/** Returns whether the warehouse lacks the goods. If not, the goods can't be delivered in this way. */
+/** Returns whether the warehouse lacks the goods. Any other refusal rules out this way of delivery. */
 export const isOutOfStock = (refusal?: string) => refusal?.includes('仓库库存不足') ?? false
 
-/** Returns why a place can't supply the order. Adds the name of the warehouse, because the server only writes "该仓库". */
+/** Adds the name of the warehouse, because the server only writes "该仓库". */
 export function stockRefusalText(message: string | undefined, way: DeliveryWay, place: SupplyPlace) {
   const text = withCorrectWayName(way, message || '包含不支持此配送方式的商品，请更换配送方式吧！')
   const name = 'wareHouseName' in place && place.wareHouseName

@@ -13,8 +13,8 @@ import { useSupplyPlace, type FailedWay } from './use-place'
 import type { DeliveryWay } from './ways'
 
 /**
- * Lets the user choose how, where and when the goods are delivered. Each choice starts a search for a place
- * that can supply the goods, and ends the search before.
+ * Lets the user choose how, where and when the goods are delivered. Each choice starts a search for a place that can
+ * supply the goods, and ends the earlier search.
  */
 export function useDelivery(draft: CheckoutDraft) {
   const view = useView()
@@ -74,10 +74,9 @@ export function useDelivery(draft: CheckoutDraft) {
     return isWarehouseFoundByAddress(way) ? serve(steps.goOn) : changePlace()
   }
 
-  /** Lets the user choose where the goods come from. */
   const changePlace = () => serve(steps.choosePlace)
 
-  /** Changes the delivery address. Without an address, the user still has to choose one. */
+  /** Without an address, the user still has to choose one. */
   function deliverTo(address?: Address) {
     delivery.chosenAddress = address
     // Goods for a store always go to the store's own address.

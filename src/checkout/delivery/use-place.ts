@@ -34,7 +34,6 @@ export interface FailedWay {
 export function useSupplyPlace(draft: CheckoutDraft) {
   const { delivery } = draft
   const place = computed(() => delivery.warehouse ?? delivery.store)
-  /** The places from which the user has to choose. */
   const choice = shallowRef<{ places: SupplyPlace[]; answer: (place?: SupplyPlace) => void }>()
   /** The last way of delivery for which a place was accepted. */
   const servedWay = shallowRef<DeliveryWay>()
@@ -44,7 +43,6 @@ export function useSupplyPlace(draft: CheckoutDraft) {
     failed: reason => (delivery.problem = place.value ? `${reason} ${noFreightText}` : reason),
   })
 
-  /** Asks for the freight if the place is known. Otherwise looks for a place. */
   const goOn = () => (place.value ? price() : findPlace())
 
   function findPlace() {

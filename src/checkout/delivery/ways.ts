@@ -17,7 +17,6 @@ export type DeliveryWay = keyof typeof deliveryWays
 
 const allWays = Object.keys(deliveryWays) as DeliveryWay[]
 
-/** Returns the ways of delivery that the user can choose, out of those that the server allows. */
 export function orderDeliveryWays(allowed: string[] = []) {
   if (isBookkeepingOnly()) return ['SELF_TAKE' as const]
   return visibleWays(allowed.length ? allowed : ['SELF_TAKE'])
@@ -35,7 +34,6 @@ const visibleWays = (allowed: string[]) =>
 
 const usualWays = ['HOUSE_DELIVERY', 'SELF_TAKE', 'STOREHOUSE_SELF', 'STOREHOUSE_LOGISTICS']
 
-/** Returns the ways of delivery that suit a shipment under a contract. */
 export const shipmentWays = (allowed: string[] = []) =>
   allWays.filter(
     way =>
@@ -43,10 +41,7 @@ export const shipmentWays = (allowed: string[] = []) =>
       (way === 'STORE_DELIVERY' && offersStoreDelivery()),
   )
 
-/**
- * Returns the ways of delivery that the user sees for a shipment under a contract. The usual ways are offered even if
- * the server doesn't name them.
- */
+/** Includes the usual ways, even if the server doesn't name them. */
 export const shownShipmentWays = (allowed: string[] = []) => visibleWays([...usualWays, ...allowed])
 
 /**
@@ -61,6 +56,5 @@ export function needsPickupAddress(way: DeliveryWay, customerType?: string) {
   return isPickup && needsSiteAddress(from, customerType)
 }
 
-/** Returns whether the user chooses a delivery time. */
 export const hasDeliveryTime = (way: DeliveryWay) =>
   ['HOUSE_DELIVERY', 'DELIVERY_STORE', 'STORE_DELIVERY', 'MARKET_DELIVERY'].includes(way)

@@ -75,7 +75,6 @@ export function deliveryProblem(draft: CheckoutDraft): ProblemMessage | undefine
 export const couponProblem = ({ coupons }: CheckoutDraft): ProblemMessage | undefined =>
   coupons.asked && { text: '正在计算优惠券，请稍候！' }
 
-/** Returns a message if the user hasn't typed all data of the recipient. */
 export function recipientProblem({ delivery: { recipient } }: CheckoutDraft): ProblemMessage | undefined {
   if (!recipient.name) return { text: '请填写收货人姓名！', field: 'recipientName' }
   if (!recipient.phone) return { text: '请填写收货人电话！', field: 'recipientPhone' }
@@ -97,10 +96,7 @@ function addressProblem(draft: CheckoutDraft): OrderProblem | undefined {
     : undefined
 }
 
-/**
- * Returns whether the address lacks a contract number. The partner firm Corvale needs this number to find its
- * building project.
- */
+/** The partner firm Corvale needs the contract number to find its building project. */
 function lacksContract(draft: CheckoutDraft) {
   const { way, address } = draft.delivery
   if (!isCorvaleOrder(draft) || !address || address.contractNo) return false

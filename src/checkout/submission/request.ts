@@ -85,11 +85,10 @@ const promotionMoney = (draft: CheckoutDraft) =>
     ? { ...checkoutTotals(draft).promotion, promotionId: draft.depositPromotion || undefined }
     : {}
 
-/** Returns the ids of the cash coupons that the order uses, as JSON. */
+/** Returns the ids as JSON. */
 export const cashCouponIds = ({ order, coupons }: CheckoutDraft) =>
   JSON.stringify((order.cashCouponList ?? []).flatMap(({ id }) => (coupons.chosen.includes(id) ? id : [])))
 
-/** Returns the tax rate and the tax, if the order has a tax rate. */
 export const taxFields = (draft: CheckoutDraft) =>
   offersTaxRate(draft) && { taxRate: draft.amounts.taxRate, taxAmount: sentMoney(checkoutTotals(draft).tax) }
 
@@ -100,7 +99,6 @@ export interface CreationInput {
   deposit?: string
 }
 
-/** Returns the path and the fields of the request that creates the order. */
 export function orderCreationRequest(draft: CheckoutDraft, { vouchers, deposit }: CreationInput) {
   const { order, goods, coupons, delivery, process, subsidy, remark } = draft
   const fields = {

@@ -22,7 +22,6 @@ interface OrderRequest {
 /** What each kind of order does differently when an order is sent. */
 interface Placing {
   orders: ReturnType<typeof useOrderCreation>
-  /** Called if the server refuses the order. */
   refused: () => unknown
   /** Called if no answer came: the order may exist. */
   unanswered: () => unknown

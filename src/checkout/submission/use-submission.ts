@@ -47,7 +47,7 @@ export function useOrderSubmission(
     () => `${customerType}${customerId}`,
     () => openOrderList(view, { isCertain: false }),
   )
-  if (hasUnansweredLines()) orders.mayExist()
+  if (hasUnansweredLines()) orders.noteUnanswered()
   const keepRemark = remarkSaver(draft.extras)
 
   const { place, payable, leave } = useOrderPlacement({
@@ -133,10 +133,7 @@ export function useOrderSubmission(
   return { submit, payable, leave }
 }
 
-/**
- * Returns the amount that the user expects to pay. Returns nothing if the user doesn't pay, or pays the
- * company's price: the amount is different then.
- */
+/** Returns nothing if the user doesn't pay, or pays the company's price: the amount is different then. */
 const expectedDue = (draft: CheckoutDraft, { deposit }: CreationInput) =>
   mayOnlySubmit() || hasFirmPrice() ? undefined : Number(deposit) || checkoutTotals(draft).payable
 

@@ -6,7 +6,6 @@ import { post } from '@/core/server/request'
 
 export const applicantTypes = ['设计师工作室', '独立设计师', '装饰公司']
 
-/** A customer manager who was found by the search. */
 export interface FoundManager {
   id?: number
   name: string
@@ -29,7 +28,6 @@ export async function searchCustomerManagers(keyword: string) {
 export interface ManagerEntry {
   name: string
   mobile: string
-  /** The manager whom the user has chosen from the matches. */
   chosen?: FoundManager
 }
 
@@ -83,7 +81,6 @@ export function applicationRecord(entry: ApplicationEntry) {
 
 export type ApplicationRecord = ReturnType<typeof applicationRecord>
 
-/** Returns the first problem that the user must correct, and the name of its field. */
 export function applicationProblem(entry: ApplicationEntry): [text: string, field: string] | undefined {
   const record = applicationRecord(entry)
   const { isTrial, accountName = '', email = '' } = record

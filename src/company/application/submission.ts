@@ -73,13 +73,12 @@ async function sendStep(
 export function useApplicationSubmission(correct: (field: string) => void) {
   const view = useView()
 
-  /** The name of the company in the last application. */
-  let company = ''
-  // How far each step for `company` has come. A step that has succeeded is never sent again.
+  let lastCompanyName = ''
+  // How far each step for `lastCompanyName` has come. A step that has succeeded is never sent again.
   const states = new Map<Step, StepState>()
 
   const applications = useCreation('companyApplication', {
-    owner: () => company,
+    owner: () => lastCompanyName,
     question: '该公司的申请书上次可能已经提交成功，确定再次提交吗？',
     yes: '再次提交',
     show: () => undefined,
@@ -102,8 +101,8 @@ export function useApplicationSubmission(correct: (field: string) => void) {
   }
 
   async function submit(record: ApplicationRecord) {
-    if (record.companyName !== company) states.clear()
-    company = record.companyName
+    if (record.companyName !== lastCompanyName) states.clear()
+    lastCompanyName = record.companyName
     const left = await findRemainingSteps(record)
     if (!left) return false
     if (left.includes('application')) await applications.mustBeWanted()
@@ -114,7 +113,7 @@ export function useApplicationSubmission(correct: (field: string) => void) {
       ),
     )
     for (const { step, state } of outcomes) states.set(step, state)
-    if (states.get('application') === 'unanswered') applications.mayExist()
+    if (states.get('application') === 'unanswered') applications.noteUnanswered()
 
     const isDone = outcomes.every(({ state }) => state === 'done')
     if (isDone) {

@@ -16,7 +16,7 @@ import {
 
 const statuses: Record<string, AuditStatus> = { waiting: 1, passed: 2, cancelled: 3 }
 
-/** Returns how the status of a material list is marked. A pending list needs an action of the project manager. */
+/** A pending list needs an action of the project manager. */
 export const auditState = (status: AuditStatus, reader: AuditReader): RecordState =>
   status > 1 ? 'over' : reader === 'manager' ? 'act' : 'busy'
 

@@ -22,14 +22,13 @@ export type AuditNumber = string
 
 export type AuditReader = 'worker' | 'manager'
 
-/** A row in the overview of material lists. */
 export interface ListedAudit {
   auditNo: AuditNumber
   /** The server needs this id to order the same goods again. */
   auditHeaderId?: number
   status: AuditStatus
   createTime?: string
-  /** The name of the worker who has sent the list. */
+  /** The worker's name. */
   worker?: string
   receiver?: string
   totalGoodsQty?: number
@@ -52,7 +51,7 @@ export interface Audit extends OrderPlace, Pick<ListedAudit, 'totalGoodsQty' | '
   reservationDeliveryTime?: string
 }
 
-/** Returns the request for a page of material lists. Without a status, the page contains all lists. */
+/** Without a status, the request asks for all lists. */
 export const auditListRequest = (reader: AuditReader, status: AuditStatus | '') => ({
   path: `/app/material/audit/${reader === 'manager' ? 'manager/' : ''}list`,
   fields: { ...meAsUserID(), status },
@@ -78,7 +77,7 @@ export async function findAudit(auditNo: AuditNumber): Promise<Audit> {
   return { ...envelope.content, goodsList: envelope.content.goodsList?.map(readAuditLine) }
 }
 
-/** Loads the status of a material list. Only the overview contains the status, so this searches all its pages. */
+/** Searches all pages of the overview: only the overview contains the status. */
 export async function findAuditStatus(reader: AuditReader, auditNo: AuditNumber) {
   const { path, fields, size } = auditListRequest(reader, '')
   for (let page = 1, pages = 1; page <= pages; page++) {
@@ -139,7 +138,7 @@ export async function orderAuditAgain({ auditNo, auditHeaderId }: ListedAudit) {
   }
 }
 
-/** Sends the project manager's decision. After an approval, the goods still have to be moved into the shopping cart. */
+/** After an approval, the goods still have to be moved into the shopping cart. */
 export async function approveOrRejectAudit(auditNo: AuditNumber, isAudited: boolean) {
   const isFirstTry = !hasUnmovedGoods(auditNo)
   if (isAudited) rememberUnmovedGoods(auditNo)

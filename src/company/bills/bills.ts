@@ -10,7 +10,7 @@ import { writeJson } from '@/platform/json'
 export interface BillLine {
   id: number | string
   orderNo?: string
-  /** The number of the return. Missing for an order. */
+  /** Missing for an order. */
   returnNo?: string
   orderType: string
   orderCreditMoney?: Amount
@@ -20,14 +20,13 @@ export interface BillLine {
   adjustMoney?: Amount
 }
 
-/** Returns a key for an order or a return. An order and a return can have the same id. */
+/** An order and a return can have the same id. */
 export const billLineKey = ({ id, orderNo, returnNo }: BillLine) => `${returnNo || orderNo} ${id}`
 
-/** Returns the total of an order or a return. Negative if the company gets money back. */
+/** Negative if the company gets money back. */
 export const billLineTotal = ({ orderCreditMoney, interestAmount, adjustMoney }: BillLine) =>
   sum([orderCreditMoney, interestAmount, adjustMoney])
 
-/** Returns the number of an order or a return, with its middle hidden. */
 export function maskedBillLineNumber({ orderNo = '', returnNo = orderNo }: BillLine) {
   return `${returnNo.slice(0, 5)}****${returnNo.slice(-5)}`
 }
@@ -55,11 +54,10 @@ export interface MonthlyBill {
   paidOrderDetails?: { totalRepaymentAmount?: Amount; billRepaymentDetails?: BillLine[] }[]
 }
 
-/** Loads the bill of this period. With dates, it contains only the orders between them. */
+/** With dates, the bill contains only the orders between them. */
 export const findCurrentBill = (startTimeStr = '', endTimeStr = '') =>
   post<MonthlyBill | undefined>('/app/bill/look', { ...me(), startTimeStr, endTimeStr })
 
-/** A row in the list of past bills. */
 export interface PastBill {
   billNo: string
   billName?: string

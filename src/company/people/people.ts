@@ -16,11 +16,9 @@ export const findWorkers = (page: number) =>
 export const searchWorkers = (keywords: string) =>
   post<CompanyWorker[] | undefined>('/app/user/search/employee', { ...me(), keywords })
 
-/** The positions that a person can have in a decoration company. */
 export const companyPositions = ['老板', '财务', '采购', '项目经理', '助理设计师'] as const
 export type CompanyPosition = (typeof companyPositions)[number]
 
-/** A person who places orders for the company in the app. */
 export interface OrderPlacer {
   orderPeopleName: string
   orderPeopleMobile: string
@@ -34,7 +32,6 @@ export interface OrderPlacer {
 export const inviteOrderPlacer = (placer: OrderPlacer, verificationCode: string) =>
   postForEnvelope('/app/employee/registryOfCashOrderPeople', { ...me(), ...placer, verificationCode })
 
-/** A person whom the user has invited to place orders. */
 export type InvitedPlacer = OrderPlacer & { createTime?: string }
 
 export const findInvitedPlacers = () =>

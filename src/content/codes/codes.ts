@@ -4,7 +4,7 @@ import { me } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { openShareSheet } from '@/popups/sharing'
 
-/** Returns the address of the picture with the user's own code. Returns an empty text if the user has no code. */
+/** Returns the picture's address, or an empty text if the user has no code. */
 export async function loadOwnCodePicture() {
   const { envelope } = await postUnchecked<string>('/app/employee/get/sellerQRcode', me())
   return envelope.code === 0 && envelope.content?.includes('http') ? envelope.content : ''

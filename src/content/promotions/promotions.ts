@@ -33,7 +33,7 @@ export async function loadGoodsPromotions(): Promise<GoodsPromotion[]> {
   return (await rememberQuantities(asked)).promotions
 }
 
-/** Returns the first and the last day of a promotion as a text, as far as the server has sent them. */
+/** Returns nothing if the last day is missing. */
 export function promotionPeriodText({ beginTime, endTime }: GoodsPromotion) {
   const [begin, end] = [beginTime, endTime].map(time => time?.slice(0, 10))
   return begin && end ? `${begin} 至 ${end}` : end && `截至 ${end}`

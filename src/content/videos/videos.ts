@@ -34,7 +34,7 @@ export async function loadVideoLibrary(): Promise<LibraryVideo[]> {
 
 export const unplayableText = '视频解析失败，请重试！'
 
-/** Returns the address at which a video of the WeChat account can be played. The address expires after a while. */
+/** The address expires after a while. */
 export async function loadVideoAddress({ id }: LibraryVideo) {
   const answer = await askLibrary<{ down_url?: string }>('/address', { media_id: id })
   if (answer?.down_url) return answer.down_url

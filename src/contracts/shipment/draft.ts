@@ -15,9 +15,7 @@ import type { ContractAddress, ContractSite, ShipmentExtras } from '../contract'
 
 export interface ShipmentDraft extends CheckoutDraft {
   readonly contract: NonNullable<CheckoutDraft['contract']>
-  /** What the user has chosen in the cart. */
   readonly cart: ShipmentExtras
-  /** The prices and options that the server has calculated for the shipment. */
   settlement: ShipmentSettlement
 }
 
@@ -42,7 +40,7 @@ export interface ShippedGoods extends CheckoutLine {
   useMinShipQty?: boolean
 }
 
-/** Returns the buyer of the shipment. This can be a small decoration company or a member. */
+/** The buyer can be a small decoration company or a member. */
 const buyerExtras = ({ cusDic, contractDetail }: ShipmentExtras): OrderExtras => ({
   customerId: cusDic.cusId,
   customerType: Number(contractDetail.identityType) === identities.projectManager ? 'COMPANY' : 'MEMBER',
@@ -65,7 +63,6 @@ export async function requestSettlement(cart: ShipmentExtras) {
   return readCheckoutOrder(envelope)
 }
 
-/** Creates the draft of a shipment from the cart and the server's prices. The user has chosen nothing else yet. */
 export function newShipmentDraft(
   cart: ShipmentExtras,
   content: ShipmentSettlement,
@@ -89,9 +86,7 @@ export function newShipmentDraft(
   return Object.assign(draft, { cart: markRaw(cart), ...settled }) as ShipmentDraft
 }
 
-/**
- * Asks the server for the prices of the shipment again, and returns the order with them. Throws if the server refuses.
- */
+/** Returns the order with the new prices. Throws if the server refuses. */
 export async function reloadShipmentPrices(draft: ShipmentDraft) {
   const envelope = await requestSettlement(draft.cart)
   if (envelope.code !== 0 || !envelope.content) throw new Refusal(envelope)
@@ -168,7 +163,6 @@ function initialAddress({ contractDetail, addressDic }: ShipmentExtras) {
   return address.country ? address : undefined
 }
 
-/** Converts a building site into an address for the checkout. */
 export const toCheckoutAddress = (site: ContractAddress | ContractSite): Address => ({
   ...addressFromOrder(site, site.deliveryName, site.delivererPhone),
   id: 'id' in site ? site.id : '',

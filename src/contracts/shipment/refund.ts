@@ -33,7 +33,7 @@ export function useShipmentRefund(draft: ShipmentDraft) {
 
   return {
     isDue,
-    /** Waits for the user's answer if the customer gets money back. Returns whether to order the shipment. */
+    /** Asks only if the customer gets money back. */
     askWhetherToOrder: async () => !isDue.value || (answer ??= ask()),
   }
 }

@@ -37,7 +37,6 @@ function billingInfo(draft: ShipmentDraft): BillingInfo & { contractPrice: strin
   }
 }
 
-/** Returns the fields of the request that orders the shipment. */
 export function shipmentRequestFields(draft: ShipmentDraft) {
   const { cart, settlement, delivery, extras } = draft
   const { customerId, customerType } = extras

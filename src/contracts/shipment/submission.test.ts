@@ -5,14 +5,14 @@ import { cancelOrder, orders } from '../../../backend/orders/orders'
 import { receipts } from '../../../backend/wallet/receipts'
 import { inView, pressBack, readAlert, screen } from '../../../test/app'
 import { setNow } from '../../../test/clock'
+import { openViewIds } from '../../../test/launched'
 import { openShipment } from '../../../test/shipment'
 import { turnBack } from '../../../test/turn-back'
 import { yuan } from '@/core/texts/format'
 import { isCovered } from '@/platform/dialogs'
-import { findView, viewStack } from '@/platform/views'
+import { findView } from '@/platform/views'
 
 const create = '/app/engineering/order/create'
-const openIds = () => viewStack.map(({ id }) => id)
 
 /** Opens a shipment and waits for its freight. The user can then order it. */
 async function openReady(options: Parameters<typeof openShipment>[0]) {
@@ -35,7 +35,7 @@ test('the contract pays a part of a shipment, a receipt another, and Alipay the 
   await user.click(screen.getByText('支付宝'))
   await user.click(await screen.findByText('支付成功'))
   await (await inView('orderSuccess')).findAllByText('支付成功')
-  expect(openIds()).toEqual(['orderSuccess'])
+  expect(openViewIds()).toEqual(['orderSuccess'])
 
   const order = orders(world)[0]!
   expect(order).toMatchObject({ status: 'PENDING_SHIPMENT', contractNumber: 'GC2026004' })
@@ -102,7 +102,7 @@ test('one shipment, however often the user taps; turning back from its payment l
   pressBack()
   expect(await readAlert()).toMatch('此订单将放入您的待付款订单中')
   await inView('myOrderList')
-  expect(openIds()).toEqual(['myOrderList'])
+  expect(openViewIds()).toEqual(['myOrderList'])
   expect(sent(create)).toHaveLength(1)
 })
 
@@ -111,7 +111,7 @@ test('a shipment is paid only if the answer says so, and never with an amount th
   world.answer(create, { body: { code: 0, content: { orderNumber: 'GC1' } } })
   await user.click(button)
   await inView('myOrderList')
-  expect(openIds()).toEqual(['myOrderList'])
+  expect(openViewIds()).toEqual(['myOrderList'])
 })
 
 test('a shipment left open for days is ordered for a time that its user has seen', async () => {
@@ -150,7 +150,7 @@ test('a refused shipment can be tried again; one without an answer may exist, an
   await user.click(button)
   await user.click(await screen.findByText('查看订单'))
   await inView('myOrderList')
-  expect(openIds()).toEqual(['contractSureOrder', 'myOrderList'])
+  expect(openViewIds()).toEqual(['contractSureOrder', 'myOrderList'])
   expect(sent(create)).toHaveLength(2)
   pressBack()
   await user.click(button)

@@ -89,7 +89,6 @@ export function useShipmentSubmission(
   return { submit, payable, leave }
 }
 
-/** Converts the new order for the pay sheet. */
 const toPayable = (draft: ShipmentDraft, created: Payable): Payable => ({
   ...created,
   isShipment: true,

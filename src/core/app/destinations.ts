@@ -146,8 +146,8 @@ function destinationsByTitle() {
 export type Destination = keyof ReturnType<typeof destinationsByTitle>
 
 /**
- * Opens a screen or calls a function: the given one, or the one that belongs to a title of the menu. Titles can come
- * from the server or the phone's store: if the app doesn't know one, the user reads that it isn't open yet.
+ * `to` can be a title of the menu. Such titles can come from the server or the phone's store: if the app doesn't know
+ * one, the user reads that it isn't open yet.
  */
 export function openDestination(to: string | Target) {
   const target =
@@ -157,7 +157,7 @@ export function openDestination(to: string | Target) {
   else openView(target as OpenOptions)
 }
 
-/** Returns the address of the rules for points. Each branch company has its own rules. */
+/** Each branch company has its own rules for points. */
 function pointsPolicyAddress() {
   const number = currentUser()?.number
   return settings.pointsPolicyUrl + (number ? `?number=${number}` : '')

@@ -1,13 +1,12 @@
 import { alert } from '@/platform/dialogs'
 import { openDestination, type Destination, type Target } from './destinations'
 
-/** A tile, a row or an icon on the home or in the personal centre. A tap opens a screen. */
+/** A tile, a row or an icon on the home or in the personal centre. */
 export type MenuEntry = {
   /** The name of one of Vant's icons. */
   icon?: string
   /** Small texts below the title, such as further functions of the screen. */
   hints?: string[]
-  /** Shows a dot on the icon. */
   dot?: boolean
   /** The reason why this user can't open the screen. A tap shows it. */
   closed?: string

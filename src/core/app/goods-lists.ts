@@ -14,10 +14,8 @@ declare module '@/platform/store' {
 const firstLayoutIds = ['qdrGoodsList.html', 'qdrGoodsList']
 const secondLayoutIds = ['qdrGoodsListV2.html', 'qdrGoodsListV2']
 
-/** Closes the layout of the goods tab that the user has not chosen. */
 export const closeUnusedGoodsLayout = () =>
   (store.get('goodsListVersion') === 'V2.0' ? firstLayoutIds : secondLayoutIds).forEach(id => closeView(id))
 
-/** Makes the goods tab load its goods again, in either layout. */
 export const refreshGoodsTab = () =>
   [firstLayoutIds, secondLayoutIds].forEach(([tab]) => sendEvent(tab, 'refresh'))

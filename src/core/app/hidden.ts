@@ -3,11 +3,9 @@ export const isShown = {
   // The home page
   /** Shows visitors where they are. They see the goods and prices of this province, and can change it. */
   location: false,
-  /** Shows what is new in this version of the app. */
   releaseNotes: false,
   /** Shows the QR code of the company's WeChat service account. */
   serviceAccount: false,
-  /** Shows slides about colours. */
   colourBanner: false,
   /** Shows all ranks of customers with special supply (专供) that the server sends, in place of a fixed rank. */
   ranks: false,
@@ -72,7 +70,6 @@ export const isShown = {
   codeChoice: false,
 
   // The settings
-  /** Links to the rules for members' points, a web page. */
   pointsPolicy: false,
 
   // New versions

@@ -10,7 +10,6 @@ import { byRole, currentUser, type Role } from '../user'
 /** A tile of the function menu. Its title decides which screen it opens. */
 export interface MenuItem {
   title: string
-  /** The address of the tile's picture. */
   img: string
   /** The code of the section that shows the tile. */
   type: string
@@ -130,7 +129,6 @@ const sections = {
   },
 } satisfies Record<string, { type: string; entries: ItemDefinition[] }>
 
-/** The shortcuts on the home until the user chooses others. */
 const defaultShortcuts: ItemDefinition[] = [
   ['效果订单', 'order_art', ['seller']],
   ['效果收退款', 'manager_money', ['seller']],
@@ -162,7 +160,7 @@ const createItem = (type: string, title: string, picture: string): MenuItem => (
 /** The last of the shortcuts on the home. It opens the screen on which the user chooses them. */
 export const moreItem: MenuItem = { ...createItem('qdr-home', '更多', 'more'), oldType: '' }
 
-/** Returns the tiles of a section that the signed-in user may see. "首页应用" stands for the shortcuts on the home. */
+/** "首页应用" stands for the shortcuts on the home. */
 export function visibleMenuItems(section: MenuSection | '首页应用'): MenuItem[] {
   if (section !== '首页应用') return itemsForUser(sections[section].entries, sections[section].type)
   const shown = itemsForUser(defaultShortcuts, 'qdr-home')

@@ -6,7 +6,6 @@ export type TabTitle = '首页' | '商品' | '我的订单' | '下料清单' | '
 
 declare module '@/platform/store' {
   interface Stored {
-    /** The tab to show next. */
     targetPage: TabTitle
   }
 }
@@ -22,10 +21,7 @@ export const goToTab = (title?: TabTitle) =>
     sendEvent('index', 'goHomeAction')
   })
 
-/**
- * Closes all views above the tabs, with everything that the user has entered there. Call this only after the user has
- * agreed.
- */
+/** The user's entries in these views are lost: call this only after the user has agreed. */
 export const discardViewsAboveTabs = () => viewsAboveTabs().forEach(closeView)
 
 /**
@@ -44,7 +40,7 @@ function viewsAboveTabs(except: string[] = []) {
   return viewStack.filter(({ id }) => !staying.includes(id))
 }
 
-/** Opens the screen on which a member or a decoration company proves its real name. */
+/** For a member or a decoration company. */
 export const openRealNameCheck = ({ cusId, cusName, cusType }: AccountHolder) =>
   openView({ view: 'page/personal/integralCustomerAuth', extrasobj: { cusId, cusName, cusType } })
 

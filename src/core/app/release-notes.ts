@@ -7,7 +7,7 @@ export interface ReleaseNotes {
   content: string[]
 }
 
-/** The release notes of this build. Every release writes its own. */
+/** Every release writes its own notes. */
 export const thisRelease: ReleaseNotes = {
   date: '2026-11-18',
   version: 'V4.3.9.0',

@@ -40,12 +40,11 @@ const invented = usesInventedSettings
     }
   : undefined
 
-/** Returns the key of a map service. An empty key switches the service off. */
+/** An empty key switches the map service off. */
 const mapKey = (server: string | undefined, key: string | undefined) => (server ? key : invented?.key) || ''
 
 const colours = { release: env.VITE_SERVER_RELEASE, test: env.VITE_SERVER_TEST }
 
-/** Returns the parts of a setting that are separated by commas. */
 const splitList = (texts = '') =>
   texts
     .split(',')
@@ -80,11 +79,11 @@ export const settings = {
   get testPages(): string | undefined {
     return env.VITE_BACKSTAGE_TEST
   },
-  /** The address of the back-office web server. It also has the web pages for people outside the app. */
+  /** This server also has the web pages for people outside the app. */
   get backOfficeUrl(): string {
     return settings.isReleaseServer ? backOfficeUrls.release : backOfficeUrls.test
   },
-  /** The web page on which a decoration company applies for an account, as it can in the app. */
+  /** The web page on which a decoration company applies for an account. */
   get companyApplicationURL(): string {
     return `${settings.backOfficeUrl}/qrcode/register/qdrDesginOpinionInfo/HVX`
   },
@@ -101,10 +100,7 @@ export const settings = {
     return store.get('SURLCV') ?? settings.partnerReleaseServerUrl
   },
 
-  /**
-   * The map services, each with its address, the address of its map pictures, and the app's key. Without a key, the
-   * service is switched off.
-   */
+  /** The map services. `tiles` is the address of the map pictures. Without a key, the service is switched off. */
   nationalMap: {
     server: env.VITE_MAP || standInUrl('services/map'),
     tiles: env.VITE_MAP_TILES || standInUrl('services/map'),
@@ -154,7 +150,6 @@ export const settings = {
   goodsPageUrl: env.VITE_PAGE_GOODS || `${backOfficeUrls.release}/productPromotion/qdrGoodsDetail`,
   orderPageUrl: env.VITE_PAGE_ORDER || `${backOfficeUrls.release}/productPromotion/qdrOrderDetail`,
   paymentPageUrl: env.VITE_PAGE_PAY || `${backOfficeUrls.release}/productPromotion/qdrPay`,
-  /** The folder with the web pages of the colour palette. */
   palettePages: env.VITE_PAGES_PALETTE || `${backOfficeUrls.release}/qdrWeb0/page`,
 
   /**
@@ -167,7 +162,6 @@ export const settings = {
     /** An older page with the same colour cards. */
     older: env.VITE_COLOUR_CARDS_OLDER || standInUrl('services/colour-tools/older'),
   },
-  /** The workbook with the colours of the Durelle brand. */
   durelleColours: env.VITE_DURELLE_COLOURS || `${storageUrl}/app/durelle/colours.xlsx`,
 
   /**
@@ -254,7 +248,7 @@ export const settings = {
   localWeChatOpenId: env.VITE_LOCAL_WECHAT_ID || invented?.weChatId || '',
 }
 
-/** Returns the present address of a server. A former version of the app may have stored an old one. */
+/** A former version of the app may have stored an old address. */
 export function replaceRetiredAddress(address: string) {
   if (settings.retiredRelease.includes(address)) return settings.releaseServerUrl
   return settings.retiredTest.includes(address) ? settings.testServerUrl : address

@@ -26,7 +26,6 @@ export function useLineEntries<Line, Entry>(
   return {
     of: (line: Line) => entered.get(String(keyOf(line)))!,
     set: (line: Line, entry: Entry) => void entered.set(String(keyOf(line)), entry),
-    /** Tells whether the user has changed the entry of any line. */
     isChanged: () =>
       (lines() ?? []).some(line => !isSameData(entered.get(String(keyOf(line))), firstEntry(line))),
   }

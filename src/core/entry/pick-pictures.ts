@@ -13,10 +13,7 @@ export interface PermissionReasons {
   album?: string
 }
 
-/**
- * Lets the user pick pictures from the album. `maxCount` is how many more fit, and `max` is how many the
- * screen can hold.
- */
+/** `maxCount` is how many more pictures fit, and `max` is how many the screen can hold. */
 export async function pickFromAlbum(maxCount: number, { max = maxCount, name = '', explain = '' } = {}) {
   if (maxCount < 1) return refuseMore(max)
   if (explain && !(await askForConsent('permissionGallery', explain))) return []
@@ -25,7 +22,6 @@ export async function pickFromAlbum(maxCount: number, { max = maxCount, name = '
   return savePhotos(photos.slice(0, maxCount), name)
 }
 
-/** Lets the user take one photo. */
 export async function takePicture({ name = '', explain = '' } = {}) {
   if (explain && !(await askForConsent('permissionCamera', explain))) return undefined
   const [path] = await savePhotos(await photosOrNone(takePhoto().then(photo => [photo])), name)

@@ -27,6 +27,5 @@ const plain = (text: Text) => String(text ?? '')
 
 export const matchesSearch = (texts: Text[], words: string) => texts.some(text => plain(text).includes(words))
 
-/** Does the same as `matchesSearch`, but isn't case-sensitive. For goods. */
 export const matchesSearchInAnyCase = (texts: Text[], words: string) =>
   texts.some(text => plain(text).toLowerCase().includes(words.toLowerCase()))

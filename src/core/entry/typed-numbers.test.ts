@@ -89,7 +89,6 @@ test.each<[field: string, entered: string, held: string | undefined, form?: Numb
   ['12.|', '5', undefined, { decimals: 0 }],
   ['20|', '-', undefined, { signed: true }],
   ['|20', '－', '-|20', { signed: true }],
-  // Several characters at once.
   ['12|', '00', '1200|'],
   ['12|50', '3元（2桶）', '3|'],
   ['12.5|', '12.5', '12.5|'],

@@ -5,7 +5,6 @@ import { withPlainSigns } from '../texts/plain-signs'
 
 export interface NumberForm {
   decimals?: number
-  /** The number can be negative. */
   signed?: boolean
   /** The field is for a quantity or an area, so prices in a text are ignored. */
   counts?: boolean

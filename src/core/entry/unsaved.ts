@@ -69,7 +69,6 @@ export function useUnsavedEntries() {
   }
 }
 
-/** Tells whether two entries of a form mean the same to the user. */
 export const isSameEntry = (one: unknown, other: unknown) => comparableText(one) === comparableText(other)
 
 /**

@@ -7,8 +7,8 @@ import { roundTo, yuan } from '../texts/format'
 import { ignoreFailure, withFreshToken } from '../server/request'
 
 /**
- * Returns what the user reads if more is due than the amount that the user has agreed to, or else an empty text. Other
- * people can raise a price while the user orders.
+ * Returns an empty text unless more is due than the user has agreed to. Other people can raise a price while the user
+ * orders.
  */
 export const priceRiseProblem = (agreed: number | undefined, due: number | undefined) =>
   agreed !== undefined && due !== undefined && due > roundTo(agreed)
@@ -55,10 +55,7 @@ export function useCurrentPrice({
   const askQuietly = () => void askOnce().catch(error => error instanceof ActionEnded || ignoreFailure(error))
 
   return {
-    /**
-     * Loads the prices again in the background. Call this after a refusal: other people may have changed the prices or
-     * used up a balance.
-     */
+    /** Call this after a refusal: other people may have changed the prices or used up a balance. */
     renew: askQuietly,
     /**
      * Returns whether the user can agree to the amount on the screen. If it has changed, the user reads the new one.

@@ -78,7 +78,6 @@ export type PayMethod = keyof typeof methods
 
 export const payMethods: Record<PayMethod, Method> = methods
 
-/** The names of the payment apps, by their codes in payment records. */
 export const appByPayType: Record<string, string> = Object.fromEntries(
   Object.values(payMethods).flatMap(({ app, payType }) => [
     [payType, app],
@@ -96,8 +95,8 @@ declare module '@/platform/store' {
 }
 
 /**
- * Tells whether payments pass through the Allinpay processor. They always do on the release server. For other servers,
- * the settings screen also offers the direct way.
+ * On the release server, payments always pass through Allinpay. For other servers, the settings screen also offers the
+ * direct way.
  */
 export const isThroughAllinpay = () => settings.isReleaseServer || store.get('isPayMethodWithTL') !== 'YS'
 

@@ -88,7 +88,6 @@ export async function askWhetherToPay(owed: Owed) {
   return true
 }
 
-/** Returns the error that the user reads if nothing is left to pay. */
 export const nothingDueRefusal = () =>
   new Refusal({ code: 0, message: '该款项已支付或已取消，请核对后再试！' })
 
@@ -150,7 +149,7 @@ async function notePayment(owed: Owed, amount: Amount, by: string) {
   return noted.time
 }
 
-/** Changes the note of a payment. Without a change, deletes it. */
+/** Without a change, deletes the note. */
 function changeNote(time: number, change?: Partial<NotedPayment>) {
   const changed = (noted: NotedPayment) => (change ? { ...noted, ...change } : [])
   const notes = openPayments().flatMap(noted => (noted.time === time ? changed(noted) : noted))
@@ -177,7 +176,6 @@ interface PaymentOptions {
   warning?: string
   /** What the user reads if the server gives no reason. */
   fallback?: string
-  /** The record that is paid. */
   changes?: ChangedRecords
 }
 

@@ -15,7 +15,7 @@ import { currentUser } from '../user'
 
 // Orders of art paint: who serves, brings and pays them, and what they cost.
 
-/** Returns the code of a branch from its name. Some replies contain only the name. */
+/** Some replies contain only the name of the branch. */
 export function companyCodeByName(name?: string): CompanyCode | undefined {
   if (name === '郑州分公司') return companies.zhengzhou
   return name === '郑州家装事业部' ? companies.zhengzhouDecoration : undefined
@@ -40,7 +40,6 @@ export const hasShowroomSales = () => userBelongsTo('zhengzhouDecoration')
 
 // Westvale and Tarnwick
 
-/** Tells whether the store of an order is the Westvale store of Chengdu. */
 export const isChengduWestvale = (storeId?: number | string) => Number(storeId) === 11289
 /** Tells whether the user's store sets the deposit of intent orders itself. */
 export const hasOwnIntentDeposit = () => isChengduWestvale(currentUser()?.storeId)
@@ -48,12 +47,10 @@ export const hasOwnIntentDeposit = () => isChengduWestvale(currentUser()?.storeI
 export const isWestvaleUserInChengdu = () => isWestvaleUser() && isInChengdu()
 
 export const isTarnwickUser = () => userBelongsTo('tarnwick')
-/** Tells whether the user sells to large decoration companies, and to nobody else. */
 export const sellsOnlyToLargeFirms = () => isTarnwickUser() && userHas('postType', 'SALES_POST_HOME')
 
 // People
 
-/** Tells whether an order names a service manager. */
 export const needsServiceManager = () => isWestvaleUserInChengdu() || userBelongsTo('zhengzhou')
 
 /** Tells whether an order names the person who recommended the customer. */
@@ -88,7 +85,6 @@ export function surchargePrices(): Partial<Record<string, number>> {
   return hasSurchargeRules() ? { REPAIR_FEE: 300 } : {}
 }
 
-/** Tells whether the user's branch has rules of its own for surcharges. */
 export const hasSurchargeRules = () =>
   userBelongsTo('shaanxi', 'zhengzhou', 'chongqing', 'ashcombe', 'eastmere', 'sichuanHall')
 

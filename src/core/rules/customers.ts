@@ -22,22 +22,19 @@ export const needsIdNumber = () => userBelongsTo('zhengzhou')
 export const needsVisitResults = () =>
   isStoreStaff() && userBelongsTo('ashcombe') && userHas('storeType', 'ZY')
 
-/** Tells whether the user has points. Everybody who has signed in has. */
+/** Everybody who has signed in has points. */
 export const hasPoints = () => currentUser() !== undefined
 
 /** Tells whether decoration companies also collect points, and get a level for them. */
 export const canFirmsCollectPoints = () => !isInZhengzhou()
 
-/** Returns the day on which all of the user's points expire. */
 export const pointsExpiryDate = () =>
   isCodeOfCompany(currentUser()?.structureCode, 'zhengzhou')
     ? settings.pointsEndZhengzhou
     : settings.pointsEnd
 
-/** Tells whether stores exchange coins for gifts. */
 export const hasGiftsForCoins = () => isInCity(12)
 
-/** Tells whether the user sees the product coupons of the store. */
 export const maySeeStoreCoupons = () => isStoreStaff() && userBelongsTo('zhengzhou')
 
 /** Tells whether store staff need a code from the customer to use the customer's coupons. */

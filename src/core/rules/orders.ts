@@ -21,7 +21,6 @@ export const mayChangePaintPrice = () =>
 /** Tells whether the seller may change the prices of levelling goods and auxiliary materials. */
 export const mayChangeOtherPrices = () => isStoreStaff() && isAtAshcombeStore() && !isAtStore(14499)
 
-/** Tells whether the government pays a part of the price of some goods (国补). */
 export const hasSubsidies = () => isAtStore(...ashcombeStores)
 
 /** Tells whether an order must have the number of its paper sales note. */

@@ -3,7 +3,6 @@ import { currentUser, is, isStoreStaff } from '../user'
 
 // The ways to pay, and the accounts from which the money comes.
 
-/** Tells whether the user can pay from a customer's advance receipts (预收款). The staff of direct stores can. */
 export const canPayFromAdvanceReceipts = () => isStoreStaff() && userHas('storeType', 'ZY')
 
 /** Whether the advance receipts of a decoration company pay only for its own orders. */
@@ -15,7 +14,6 @@ export const canPayDebtsFromLimit = () => isAtAshcombeStore()
 /** Tells whether the pre-deposits of the store and the seller are closed, for payments, top-ups and refunds. */
 export const areDepositsClosed = () => isStoreStaff() && isAtAshcombeStore()
 
-/** Tells whether the pre-deposit of the store can be used at the moment. */
 export function isStoreDepositOpen() {
   const isSuspended =
     // A store in Zhengzhou.
@@ -49,10 +47,7 @@ export const hasFirmPrice = () =>
  */
 export const isMoneyHidden = () => userBelongsTo('chengduDecoration') && !hasFirmPrice()
 
-/**
- * The screens on which users pay: for orders of goods, arrears, the bill of a franchise store, sample boards and
- * art-paint orders.
- */
+/** The screens on which users pay. "bill" is the bill of a franchise store, "proofing" is for sample boards. */
 export type PaySheet = 'order' | 'arrears' | 'bill' | 'proofing' | 'artPaint'
 
 /**

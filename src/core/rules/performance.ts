@@ -10,7 +10,6 @@ export interface CompanyChoice {
   withoutOwn?: boolean
 }
 
-/** Tells whether the app shows the sales figures of a company. */
 export const hasSalesFigures = (company: number | string, { withoutOwn }: CompanyChoice = {}) =>
   !isCodeOfCompany(
     String(company),

@@ -10,11 +10,9 @@ export const isChannelSalesStaff = () => userBelongsTo('guizhou') && userHas('po
 
 export const isFinanceUser = () => userHas('positionType', 'CWJL', 'CWZG', 'KJ', 'KJZG', 'CN', 'SY')
 
-/** Tells whether the user keeps the books of a store in the app. */
 export const keepsStoreBooks = () =>
   isOperationsStaff() || (isStoreStaff() && userHas('openKeepAccounts', true))
 
-/** Tells whether the user is the project manager of a large decoration company. */
 export const isLargeFirmManager = () => is('projectManager') && userHas('fitCompayType', 'MONTHLY')
 
 /** Tells whether the user works for the partner company Corvale, which orders for its building projects. */

@@ -67,7 +67,7 @@ type Id = number | string
 /** Returns the first id that names a record. The server also sends 0 or an empty text for a missing id. */
 export const firstId = (...ids: (Id | undefined)[]) => ids.find(id => id && id !== '0')
 
-/** Tells whether two ids name the same record. A missing id equals no other id, not even another missing one. */
+/** A missing id equals no other id, not even another missing one. */
 export const isSameId = (one?: Id, other?: Id) => Boolean(firstId(one)) && String(one) === String(other)
 
 /**
@@ -77,11 +77,11 @@ export const isSameId = (one?: Id, other?: Id) => Boolean(firstId(one)) && Strin
 export const recordsWithId = <T>(content: T[] | undefined, ...names: (keyof T)[]) =>
   parseList<T>(content ?? []).filter(one => firstId(...names.map(name => one[name] as Id)))
 
-/** Shows an amount as the server has sent it. An unknown amount is shown as "-", not as 0. */
+/** An unknown amount is shown as "-", not as 0. */
 export const yuanAsSent = (amount: Amount, placeholder = '-') =>
   `¥${(amount === '' ? undefined : amount) ?? placeholder}`
 
-/** Adds the fields of an answer to a known record. A field that the answer lacks keeps its value. */
+/** A field that the answer lacks keeps its value. */
 export const mergeAnswer = <Known extends object, Answer extends object>(known: Known, answer?: Answer) => {
   const told = Object.entries(answer ?? {}).filter(([, value]) => value !== undefined)
   return { ...known, ...(Object.fromEntries(told) as Answer) }

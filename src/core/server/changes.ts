@@ -60,26 +60,22 @@ export function createChange(changed: ChangedRecords, isNewToUser = false): Chan
   return { kind, id: id === undefined ? undefined : String(id), isNewToUser }
 }
 
-/**
- * Tells whether two changes can concern the same data. Changes of different kinds always can, as their records may
- * belong together.
- */
+/** True for all changes of different kinds, as their records may belong together. */
 export const mayConcernSameRecord = (one: Change, other: Change) =>
   one.kind !== other.kind || !one.id || !other.id || one.id === other.id
 
 const listeners = new Set<(change: Change) => void>()
 
-/** Calls `listener` after every change. Returns the function that stops this. */
+/** Returns a function that removes the listener. */
 export function listenToChanges(listener: (change: Change) => void) {
   listeners.add(listener)
   return () => void listeners.delete(listener)
 }
 
-/** Tells all screens of a change. `useAction` does this by itself. */
+/** `useAction` does this by itself. */
 export const tellScreens = (change: Change) => listeners.forEach(listener => listener(change))
 /** Tells all screens that the user has changed a record, or may have. */
 export const tellChange = (...changed: [Kind, RecordId?]) => tellScreens(createChange(changed))
-/** Tells all screens that somebody else has changed a record. */
 export const tellChangeByOthers = (...changed: [Kind, RecordId?]) => tellScreens(createChange(changed, true))
 
 type Kinds = Kind | Kind[]

@@ -8,7 +8,6 @@ import { useCreation, noteRecordsWhenSeen } from './create'
 import { TransportFailure } from './request'
 import { useAction, useLoad } from './work'
 
-/** What the server answers to a request for the records, and to a request for their number. */
 let answers: { records: unknown; number: unknown }
 const ask = (what: keyof typeof answers) => async () => {
   if (answers[what] instanceof Error) throw answers[what]

@@ -22,10 +22,7 @@ const unanswered = () => store.list('unanswered')
 /** The keys of records that were created since the start of the app. */
 const created = new Set<string>()
 
-/**
- * Returns a key that names the kind of record, the user, and the customer, contract or order for which the record is
- * created.
- */
+/** `owner` is the customer, contract or order for which the record is created. */
 const creationKey = (kind: Kind, owner: string | number = '') => [kind, me().userId, owner].join()
 
 function rememberUnanswered(mark: string) {
@@ -100,7 +97,7 @@ export function useCreation(kind: Kind, creation: Creation) {
   const currentKey = () => creationKey(kind, owner?.())
 
   /** Notes that the record may exist already. */
-  function mayExist(sent = currentKey()) {
+  function noteUnanswered(sent = currentKey()) {
     tried.add(sent)
     rememberUnanswered(sent)
   }
@@ -143,7 +140,7 @@ export function useCreation(kind: Kind, creation: Creation) {
         forgetUnanswered(sent)
         throw error
       }
-      mayExist(sent)
+      noteUnanswered(sent)
       // If an upload fails with an HTTP error, for example because the pictures are too large, the user reads this
       // reason.
       if (error instanceof Refusal && error.code) throw new Refusal(error.envelope)
@@ -156,7 +153,7 @@ export function useCreation(kind: Kind, creation: Creation) {
   return {
     create,
     mustBeWanted,
-    mayExist,
+    noteUnanswered,
     /**
      * Call this when the user begins to enter another record. The app then asks only until the user has seen whether
      * the last record exists.

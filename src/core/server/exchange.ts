@@ -46,7 +46,6 @@ export class TransportFailure extends Error {
 type Value = string | number | boolean | null | undefined
 
 export interface RequestSettings {
-  /** The server's base address. */
   base: string
   /**
    * "form" is the default, "json" is for paths that take JSON. "query" sends the fields in the address, without a body.
@@ -108,7 +107,7 @@ export function parseAnswer(text: string): unknown {
 export const isEnvelope = (body: unknown): body is Envelope =>
   typeof body === 'object' && body !== null && 'code' in body
 
-/** Returns the answer as an envelope. Throws a `TransportFailure` if it has another form. */
+/** Throws a `TransportFailure` if the answer has another form. */
 export function requiredEnvelope<T>({ status, body }: { status: number; body: unknown }) {
   if (!isEnvelope(body)) throw new TransportFailure('parsererror', status)
   return body as Envelope<T>

@@ -26,7 +26,7 @@ export function shareAnswer<T>(ask: () => Promise<T>, keep?: (content: T) => voi
     return content
   }
 
-  /** Asks the server. Throws if the request fails. Returns `undefined` if another user has signed in meanwhile. */
+  /** Throws if the request fails. Returns `undefined` if another user has signed in meanwhile. */
   function load() {
     const user = uniqueUserId()
     if (running?.user !== user) running = { user, reply: question(user) }
@@ -157,8 +157,5 @@ export const artRights = shareAnswer(
   rights => store.set('configArtInfo', rights),
 )
 
-/**
- * Returns the user's rights in the art-paint business without asking the server: the last answer, or what the phone has
- * stored.
- */
+/** Returns the last answer, or what the phone has stored, without asking the server. */
 export const knownArtRights = () => artRights.data.value ?? store.record('configArtInfo')

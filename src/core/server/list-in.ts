@@ -2,7 +2,6 @@ import { Refusal } from './request'
 
 // This file is separate from `answers.ts` because the home needs only this part of it.
 
-/** Returns the error to throw when an answer has the wrong form. */
 export const wrongFormRefusal = (content: unknown) => new Refusal({ code: 0, content })
 
 /**

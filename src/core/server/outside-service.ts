@@ -12,10 +12,7 @@ type Fields = Record<string, string>
 export const getFromOutsideService = <T>(address: string, fields: Fields, headers?: Fields) =>
   requestJson<T>(`${address}?${new URLSearchParams(fields)}`, { headers })
 
-/**
- * Posts a form to another company's service and returns its JSON. For requests that change something there, and for
- * services that take only forms.
- */
+/** For requests that change something in another company's service, and for services that take only forms. */
 export const postToOutsideService = <T>(address: string, fields: Fields) =>
   requestJson<T>(address, { method: 'POST', body: new URLSearchParams(fields) })
 
@@ -27,7 +24,5 @@ async function requestJson<T>(address: string, request: RequestInit): Promise<T>
   return reply
 }
 
-/**
- * Returns the error to throw when another company's service says no. `message` is the reason that the service gives.
- */
+/** `message` is the reason that the service gives. */
 export const outsideServiceRefusal = (message = '') => new Refusal({ code: -1, message })

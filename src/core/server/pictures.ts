@@ -99,7 +99,7 @@ function showProgress<T>(what: () => string, sending: Promise<T>) {
 export const postPictures = async <T>(...request: Parameters<typeof postPicturesForEnvelope>) =>
   (await postPicturesForEnvelope<T>(...request)).content
 
-/** Sends fields and pictures like `postPictures`, but returns the whole answer of the server. */
+/** Works like `postPictures`, but returns the whole answer. */
 export function postPicturesForEnvelope<T>(...request: Parameters<typeof sendForm>) {
   const count = pictureFields(request[2]).flatMap(([, named]) => named).length
   const sending = sendForm<T>(...request)
@@ -158,10 +158,7 @@ function uploadRefusal(status: number, reply?: Envelope) {
   return new Refusal({ code: status, ...reply, message: reply?.message || reason }, isLost)
 }
 
-/**
- * Saves a picture that the app has drawn, and returns the path of the file. The file name has the time and the user's
- * id.
- */
+/** Saves a picture that the app has drawn, and returns the path of the file. */
 export const saveDrawing = (picture: Blob, name = 'drawScreen') =>
   savePicture(picture, `${name}${Date.now()}${userId()}`)
 

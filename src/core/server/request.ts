@@ -14,7 +14,6 @@ import { settings } from '../app/settings'
 
 export { Refusal, TransportFailure, type Envelope }
 
-/** One page of a long list, as the server sends it. */
 export interface ListPage<T> {
   list?: T[]
   pages?: number
@@ -57,15 +56,10 @@ export type SentToken = ReturnType<typeof tokenSentNow>
 type Renewal = (expired: SentToken) => Promise<never>
 let renewal: Renewal | undefined
 
-/**
- * Sets the function that replaces an expired token. This function then throws the error with which the request ends.
- */
+/** `renew` replaces an expired token, then throws the error with which the request ends. */
 export const setTokenRenewal = (renew: Renewal) => void (renewal = renew)
 
-/**
- * Replaces the stored token and throws if the answer says that the token has expired. `sent` is the token of the
- * request.
- */
+/** Replaces the expired token before it throws. `sent` is the token of the request. */
 export async function throwIfTokenExpired({ code, message }: Envelope, sent: SentToken) {
   if (code === 1000 && message === 'TOKEN过期') await renewal?.(sent)
 }

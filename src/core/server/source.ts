@@ -228,7 +228,6 @@ export function useServerData(
     loading,
     ...failed,
     ask,
-    /** Loads the data for a user who waits, and who reads why it fails. */
     load(question = content.askAgain) {
       isAwaited = true
       // Also loads the other outdated data of this view. After one tick, the requests that the screen itself sends are
@@ -238,10 +237,6 @@ export function useServerData(
     },
     /** Waits for the running request, and tells whether an answer has come. */
     settled: () => running,
-    /**
-     * Loads the data again because something may have changed. If this fails, the user reads nothing, and the app tries
-     * again later.
-     */
     renew,
   }
 }

@@ -9,7 +9,6 @@ import { noteSuccessShown } from './success'
 
 // An action relies on what its view shows. If an earlier change of the same record is not shown yet, the action waits.
 
-/** Data from the server that a view shows. */
 export interface ShownContent {
   /**
    * Called at each tap. Returns a function that gets a record as it was shown at the tap, and returns the same record
@@ -46,7 +45,7 @@ function actionsIn(view: View) {
   return known
 }
 
-/** Returns the view that contains the component. Web pages outside the app have none. */
+/** Web pages outside the app have no view. */
 export const enclosingView = () => (hasInjectionContext() ? inject(viewKey, undefined) : undefined)
 
 /** Makes all actions in a view wait until this data is up to date. Ends with the component. */
@@ -94,6 +93,5 @@ export async function waitUntilShown<Args extends unknown[]>(
   return args.map(arg => finders.reduce((now, find) => find(now), arg)) as Args
 }
 
-/** Loads the outdated data of a view again. The user reads nothing if this fails. */
 export const renewOutdated = (view: View | undefined) =>
   Promise.all(view ? Array.from(actionsIn(view).shown, content => content.renewIfDue?.()) : [])

@@ -159,7 +159,6 @@ export const mayHaveHappened = (error: unknown) =>
       !error.hasOnlyRead &&
       (error.kind !== 'error' || error.status >= 500))
 
-/** Tells the user that the action has failed, and why. */
 function showFailure(error: unknown, fallback?: string) {
   if (error instanceof ActionEnded) return
   if (error instanceof TokenRenewed) {

@@ -60,14 +60,14 @@ function toDate(moment: Moment) {
 /** Formats a moment, or the present one if none is given. */
 export const formatMoment = (value?: Moment, form: DateForm = 'isYMD') => dateText(value || Date.now(), form)
 
-/** Formats a moment that can be missing. A missing one becomes an empty text. */
+/** A missing moment becomes an empty text. */
 export const formatKnownMoment = (value: Moment | undefined, form: DateForm) =>
   value ? dateText(value, form) : ''
 
 /** Returns the date of a moment, like "2026-03-05". A missing moment becomes an empty text. */
 export const dateOnly = (value: Moment | undefined) => formatKnownMoment(value, 'isYMD')
 
-/** Formats a date record. Any other value becomes an empty text. */
+/** Any value but a date record becomes an empty text. */
 export const formatDateRecord = (
   value: DateRecord | string | number | undefined,
   form: DateForm = 'isYMD',
@@ -130,14 +130,14 @@ export function thisMoment() {
 /** Renews everything that depends on `today` if a new day has begun. `followDay` calls this. */
 export const checkDay = () => void dayChecks.value++
 
-/** Returns the date so many days after today. A negative number gives a date before today. */
+/** A negative number gives a date before today. */
 export function daysFromToday(days: number) {
   const date = stringToDate(today())!
   date.setDate(date.getDate() + days)
   return dateOnly(date)
 }
 
-/** Returns the date so many months ago. In a month that is too short, this is its last day. */
+/** In a month that is too short, returns its last day. */
 export function monthsAgo(months: number) {
   const now = stringToDate(today())!
   const date = new Date(now.getFullYear(), now.getMonth() - months, now.getDate())

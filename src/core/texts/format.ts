@@ -27,7 +27,7 @@ export const passwordAdvice =
 
 const simplePasswords = '123456,654321,000000,111111,222222,333333,444444,555555,666666'
 
-/** Returns what is wrong with a new password, or an empty text for a good one. */
+/** Returns an empty text for a good password. */
 export function passwordProblem(password: string) {
   if (password.length < 6) return '请输入6位及以上的密码！'
   return simplePasswords.includes(password) ? '密码过于简单，请重新输入！' : ''
@@ -41,14 +41,14 @@ function withoutRepeats<T>(list: T[], key: (item: T) => string) {
   return [...firsts.values()]
 }
 
-/** Returns the values of a list without repeats. 5 and "5" count as the same value. */
+/** 5 and "5" count as the same value. */
 export const unique = <T extends string | number | undefined>(list: T[]) => withoutRepeats(list, String)
 
 /** Leaves out records that have the same values in all these fields as an earlier one. */
 export const uniqueByKeys = <T extends object>(list: T[], keys: (keyof T)[]) =>
   withoutRepeats(list, record => keys.map(key => record[key] ?? '').join('|'))
 
-/** Returns a function that sorts records by a field: upwards with "ASC", otherwise downwards. */
+/** Sorts upwards with "ASC", otherwise downwards. */
 export function byField<Field extends string>(field: Field, order?: string) {
   const direction = order === 'ASC' ? 1 : -1
   type Sortable = { [name in Field]?: string | number }

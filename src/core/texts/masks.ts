@@ -8,14 +8,11 @@ export function maskedPhone(phone: string | undefined, mask = true) {
   return mask && text.length > 7 ? `${text.slice(0, 3)}****${text.slice(-4)}` : text
 }
 
-/** Hides a part of a phone number, but only while the app uses the test server. */
 export const phoneMaskedOnTestServer = (phone: string | undefined) =>
   maskedPhone(phone, settings.serverUrl === settings.testServerUrl)
 
 /** Hides all characters of a name but the last. */
 export const maskedName = (name: string | undefined) => (name ?? '').replace(/.(?=.)/gsu, '*')
 
-/**
- * Shortens the number of an order or return for lists: keeps the first five characters, and all after the twentieth.
- */
+/** For lists of orders and returns. */
 export const shortenedNumber = (number = '') => `${number.slice(0, 5)}****${number.slice(20)}`

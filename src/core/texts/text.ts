@@ -45,8 +45,7 @@ export const mobilePattern = /^1\d{10}$/
 /** Removes spaces, hyphens and the country code from a phone number that was typed or found in the contacts. */
 export const mobileNumber = (text: string) => onlyDigits(text).replace(/^(00)?86(?=1\d{10}$)/, '')
 
-// Matches "&", quotes, brackets and emoji. Emoji include keycaps, signs with an emoji selector, arrows, circled numbers
-// and shapes.
+// Emoji include keycaps, signs with an emoji selector, arrows, circled numbers and shapes.
 const special =
   /(?:[&<>'"“”‘’()（）]|[\u{1F000}-\u{1FBFF}](?:\u200D|\uFE0F)?|[0-9*#]\uFE0F?\u20E3|[\u203C-\u3299]\uFE0F\u200D?|[\u2122-\u2B55\u3030\u303D©®])+/gu
 

@@ -1,6 +1,4 @@
-/**
- * Returns the address of a link if it leads to a web page. Returns `undefined` for scripts, files and everything else.
- */
+/** Returns `undefined` for scripts, files and everything else that isn't a web page. */
 export function webAddress(link: string | null | undefined) {
   try {
     const { protocol, href } = new URL(link ?? '')

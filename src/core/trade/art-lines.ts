@@ -2,7 +2,6 @@
 // which other tables need it.
 
 interface ArtBrand {
-  /** The number of the brand on the server. */
   id: number
   /**
    * The brand number of some goods of the line, in place of `id`: those of Ilvane in `MV`, and some raw paste in `YJ`.
@@ -74,7 +73,6 @@ const brands = {
   ZP: { id: 114, name: '找平', shortName: '找平' },
 } satisfies Record<string, ArtBrand>
 
-/** The product line to which goods belong. */
 export type ArtLine = keyof typeof brands
 /** The product line of an order. "ALL" means that the order has several lines. */
 export type ProductLine = ArtLine | 'ALL'
@@ -95,6 +93,6 @@ export const designFeeLine = ({ sku }: { sku?: string }) =>
 
 export const isDesignFee = (goods: { sku?: string }) => designFeeLine(goods) !== undefined
 
-/** Returns what the app knows about a product line. This is nothing for an unknown line. */
+/** An unknown line has no traits. */
 export const lineTraits = (line: string | undefined): Partial<ArtBrand> =>
   isArtLine(line) ? brandInfo[line] : {}

@@ -30,7 +30,7 @@ export function workStepPrices(line: {
 
 const detail = 'page/artPaint/artPaintDetail'
 
-/** Tells whether a view shows an art-paint order. Several such views can be open. */
+/** Several art-paint orders can be open at once. */
 export const isArtOrderView = (viewId = '') => /^artPaintDetail(-|$)/.test(viewId)
 export const findOpenArtOrders = () => allOpenViews().filter(({ id }) => isArtOrderView(id))
 

@@ -59,9 +59,7 @@ export const muralSizeLimit = 9999999
 // Texts that several screens show
 
 export const sharedOrderTitle = '您在Quendry购买的商品订单已生成，请确认付款！'
-/** Shown beside the credit limit. */
 export const descCreditMoney = '2020年1月1日启用'
-/** Shown beside the pre-deposit of a store while it can't be used. */
 export const storeDepositSuspended = '临时暂停使用'
 /** Stands between the characters of a label with two characters, to make it as wide as one with four. */
 export const shortLabelGap = '\u00a0'.repeat(Capacitor.getPlatform() === 'ios' ? 6 : 9)

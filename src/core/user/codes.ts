@@ -1,7 +1,7 @@
 // Codes in the records of staff. The server can also send codes that are missing here, so each rule needs an
 // answer for them.
 
-/** The codes of branch companies and business units, by the names that the app uses for them. */
+/** The codes of branch companies and business units. */
 export const companies = {
   ashcombe: 'ASC001',
   /** The city of Eastmere. Its outer districts have a company of their own. */

@@ -20,11 +20,10 @@ export function userHas<Field extends Exclude<keyof User, WorkplaceField>>(
   return value !== undefined && values.map(String).includes(String(value))
 }
 
-/** Tells whether a company code belongs to one of the named companies. */
 export const isCodeOfCompany = (code: string | undefined, ...names: Company[]) =>
   names.some(name => companies[name] === code)
 
-/** Tells whether the signed-in user belongs to one of these companies. Only rules call this; screens call the rules. */
+/** Only rules call this; screens call the rules. */
 export const userBelongsTo = (...names: Company[]) => isCodeOfCompany(currentUser()?.number, ...names)
 export const isAtStore = (...ids: number[]) => ids.includes(Number(currentUser()?.storeId))
 export const isInCity = (...ids: number[]) => ids.includes(Number(currentUser()?.cityId))
@@ -88,7 +87,6 @@ export const hasAdvanceReceiptCode = () =>
  */
 export const areAuxiliariesSold = () => isInChengdu() || !currentUser()
 
-/** Tells whether decoration companies can apply for an account. */
 export const canFirmsApplyForAccounts = () => !isInZhengzhou()
 
 /** Tells whether the home page has banners of the Westvale brand in place of the usual ones. */

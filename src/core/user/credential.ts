@@ -68,7 +68,6 @@ export async function readCredential(): Promise<StoredCredential | undefined> {
 
 export const removeCredential = () => store.remove(...Object.values(keys), kindKey, 'isLoginRefused')
 
-/** Tells whether this login is still the stored one, and no other has replaced it. */
 export const isStoredLogin = ({ kind, secret }: Pick<StoredCredential, 'kind' | 'secret'>) =>
   store.get(keys[kind]) === secret
 

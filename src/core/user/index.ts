@@ -107,7 +107,6 @@ interface RoleAccess {
 
 const wholeShop: RoleAccess = { firstScreen: 'home', shopParts: ['orders', 'deliveries', 'messages'] }
 
-/** The first screen of each role, and the parts of the shop that the role has. */
 const accessByRole: Record<Role, RoleAccess> = {
   seller: wholeShop,
   storeHead: wholeShop,
@@ -171,14 +170,13 @@ export const userId = () => store.get('$userId') ?? ''
 export const is = (...roles: Role[]) =>
   roles.some(role => identities[role] === (identityType() ?? (userId() ? undefined : identities.member)))
 
-/** Tells whether the user works in a store: as a seller, as the head or as the manager of the store. */
 export const isStoreStaff = () => is('seller', 'storeHead', 'storeManager')
 
-/** Returns the value for the user's role, or `undefined` for a role that this version of the app doesn't know. */
+/** Returns `undefined` for a role that this version of the app doesn't know. */
 export const byRole = <T>(table: Record<Role, T>) =>
   Object.entries<T>(table).find(([role]) => is(role as Role))?.[1]
 
-/** Returns the id of the screen on which this user works, or `undefined` if the user starts on the home page. */
+/** Returns `undefined` if the user starts on the home page. */
 export function workScreenId() {
   const screen = byRole(accessByRole)?.firstScreen
   return screen === 'home' ? undefined : screen

@@ -7,5 +7,5 @@ declare module '@/platform/store' {
   }
 }
 
-/** Tells whether the app may ask for the phone's position. It may not after the user has refused the privacy policy. */
+/** The app may not ask for the phone's position after the user has refused the privacy policy. */
 export const isLocationAllowed = () => !Number(store.get('disAgreeAppDelegateTime'))

@@ -62,7 +62,6 @@ export function servedFirm() {
   return isBuyingForFirm(customer) ? customer : undefined
 }
 
-/** Tells whether a customer orders for a decoration company, as its project manager. */
 export const isBuyingForFirm = (customer?: Pick<ServedCustomer, 'identityType'>) =>
   customer?.identityType === '2'
 
@@ -131,10 +130,10 @@ declare module '@/platform/views' {
 export const refreshGoodsInViews = () =>
   allOpenViews().forEach(view => sendEvent(view.id, 'refreshGoodsInfo'))
 
-/** Changes the customer for whom the user orders. Without a customer, the user serves nobody. */
+/** Without a customer, the user serves nobody. */
 export const serveCustomer = (customer?: ServedCustomer) => storeChoice('customerInfo', customer)
 
-/** Serves a customer for a single order. Other screens aren't told, because they don't change. */
+/** Other screens aren't told, because they don't change. */
 export function serveForOneOrder(customer: ServedCustomer) {
   endServiceForOneOrder()
   store.set('customerInfo', { ...customer, servedBefore: servedCustomer() ?? false })
@@ -147,7 +146,7 @@ export function endServiceForOneOrder() {
   else if (servedBefore === false) store.remove('customerInfo')
 }
 
-/** Shows the prices of another store, or without a list those of the user's own store. */
+/** Without a list, shows the prices of the user's own store. */
 export const choosePriceList = (list?: PriceList) => storeChoice('changeInfo', list)
 
 function storeChoice(key: 'customerInfo' | 'changeInfo', choice: ServedCustomer | PriceList | undefined) {

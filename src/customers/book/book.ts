@@ -4,7 +4,7 @@ import { isRetailUnitUser } from '@/core/rules'
 import { me } from '@/core/user'
 import { store } from '@/platform/store'
 import type { Customer } from '../customer'
-import { filterFields, type PurchaseFilters } from './filters'
+import { purchaseFilterFields, type PurchaseFilters } from './filters'
 
 // Loads the customers of a seller. The heads of some stores can also load those of their sellers.
 
@@ -19,10 +19,10 @@ interface CustomerQuery {
   page?: number
 }
 
-/** Returns a page of customers. The newest customer comes first. */
+/** The newest customer comes first. */
 export async function findCustomerPage({ filters, page = 1, memberType = '', ...more }: CustomerQuery) {
   const whose = { ...me(), storeId: store.get('storeId') ?? '', cityId: store.get('userCity') ?? '' }
-  const fields = { ...whose, ...filterFields(filters), ...more, memberType, page, size: 5 }
+  const fields = { ...whose, ...purchaseFilterFields(filters), ...more, memberType, page, size: 5 }
   const reply = await post<ListPage<Customer> | undefined>('/app/user/customer/list', fields)
   return { ...reply, list: newestFirst(reply?.list ?? []) }
 }
@@ -52,10 +52,7 @@ function belongsToTab(tab: string, customer: Customer) {
 export const countInTab = (tab: string, customers: Customer[]) =>
   customers.filter(customer => belongsToTab(tab, customer)).length
 
-/**
- * Returns the customers of a tab. The server filters them, except for `XZC`: the app itself finds the customers of the
- * last 90 days.
- */
+/** The server filters the customers, except for `XZC`: the app itself finds the customers of the last 90 days. */
 export async function findCustomersInTab(tab: string, question: CustomerQuery) {
   const { list } = await findCustomerPage({ ...question, memberType: tab === 'XZC' ? '' : tab })
   if (tab === 'XZC') return list.filter(isNew)

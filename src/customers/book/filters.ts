@@ -29,8 +29,7 @@ export const orderCountFilters = Object.keys(bands).map(name => ({ name }))
 
 export const periodFilters = filterPeriods.map(name => ({ name }))
 
-/** Returns the filters as fields of a request. */
-export function filterFields({ grades: chosen, count, period }: PurchaseFilters) {
+export function purchaseFilterFields({ grades: chosen, count, period }: PurchaseFilters) {
   const { startTime, endTime } = findPeriod(period?.name)
   const [startBuyNumber, endBuyNumber] = bands[count?.name ?? ''] ?? ['', '']
   const goodsGrade = gradeFilters.filter(grade => chosen.includes(grade)).map(({ id }) => id)

@@ -6,7 +6,6 @@ export interface ChosenPeriod extends PurchasePeriod {
   name: string
 }
 
-/** The name of the period whose days the user enters. */
 export const customPeriod = '自定义'
 
 const names = ['', customPeriod, '去年', '本月', '1个月', '3个月', '6个月', '12个月', '休眠']

@@ -10,10 +10,7 @@ import type { CustomerRecord } from '../record'
 import type { RecordWithBalances } from './centre-record'
 import type { OpenedCustomer } from './version'
 
-/**
- * Returns whether the user can turn this customer into a member. The customer must be of a known kind, and not a member
- * yet.
- */
+/** The customer must be of a known kind, and not a member yet. */
 export function mayBecomeMember({ customerType }: CustomerRecord, { version, kind }: OpenedCustomer) {
   if (!customerType || customerType === '会员' || customerType === '专供会员' || isUnknownKind(kind))
     return false

@@ -79,13 +79,11 @@ export function useWordEditor({ cusId, recorded, findNow, areTooMany, save, prep
     { fallback: '标签更新失败！', changes: ['customer', cusId] },
   )
 
-  /** Saves what has changed, and closes the editor. */
   const finish = () => (unanswered || isChanged.value ? send() : close())
 
   return {
     words,
     isOpen: computed(() => edited.value !== undefined),
-    /** True if there are changes that the user has not saved. */
     isChanged,
     toggle: () => (edited.value ? finish() : open()),
     finish,

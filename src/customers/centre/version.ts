@@ -26,7 +26,6 @@ export interface OpenedCustomer extends Pick<Customer, 'attendIntegral'> {
   isProVip?: string
 }
 
-/** Returns the type of a customer in Chinese. */
 export function customerTypeText(
   { customerType }: CustomerRecord,
   { version, kind, isProVip }: OpenedCustomer,
@@ -58,9 +57,7 @@ export function customerContacts(
   return facts<'staff'>([{ label: '联系电话', value: mobile ? '' : '--', ...phone }])
 }
 
-/**
- * Returns whether the customer has proved their identity, and whether they must. Only customers of high levels must.
- */
+/** Only customers of high levels must prove their identity. */
 export function identityProof(record: CustomerRecord, { version, ...customer }: OpenedCustomer) {
   const hasProved = hasProvedIdentity(record)
   const isAsked = needsIdentityProof(record.levelName)
@@ -73,7 +70,7 @@ export function identityProof(record: CustomerRecord, { version, ...customer }: 
   }
 }
 
-/** Returns why the user can't see the customer's points and level. Returns nothing if the user can. */
+/** Returns why the user can't see the customer's points and level. */
 export function pointsProblem({ version, kind, ...customer }: OpenedCustomer) {
   if (version === 'older') return undefined
   const isClosed = !collectsPoints(customer) || isRetailUnitUser()

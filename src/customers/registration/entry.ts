@@ -36,7 +36,6 @@ export interface RegistrationEntry {
  */
 export type EditedCustomer = Partial<Customer> | undefined
 
-/** Returns what the form contains at first. */
 export function toRegistrationEntry(customer: EditedCustomer = {}): RegistrationEntry {
   const { name = '', mobile = '', customerType, sex, idnumber = '', birthday } = customer
   return {
@@ -65,7 +64,6 @@ export function needsPhoneCode({ customerType }: RegistrationEntry, customer: Ed
   return !customer || (customer.customerType === 'RETAIL' && needsConfirmationCode(customer))
 }
 
-/** Returns the first problem of the entry, and the field that the user must correct. */
 export function findRegistrationProblem(
   entry: RegistrationEntry,
   customer: EditedCustomer,
@@ -111,7 +109,7 @@ export async function saveCustomer(
   return message || (customer ? '更新成功！' : '注册成功！')
 }
 
-/** Returns the member with this phone number. Returns nothing if there is none, or if the server refuses the search. */
+/** Returns nothing if there is no such member, or if the server refuses the search. */
 export async function findMemberByPhone(phone: string) {
   const found = await unlessRefused(withFreshToken(() => findSellerMembers(phone)))
   return found?.find(({ mobile }) => mobile === phone)

@@ -175,10 +175,9 @@ export const serviceTabs: Tab[] = [
 
 const fieldsIn = ({ groups }: Tab) => groups.flatMap(({ questions }) => questions.map(({ field }) => field))
 
-/** Returns the index of the tab that contains a question. */
 export const findTabIndex = (field: AnswerField) =>
   serviceTabs.findIndex(tab => fieldsIn(tab).includes(field))
 
-/** Returns a record's answers to all questions. Missing answers become empty texts. */
+/** Missing answers become empty texts. */
 export const serviceAnswers = (record: Partial<Answers> = {}): Answers =>
   Object.fromEntries(serviceTabs.flatMap(fieldsIn).map(field => [field, record[field] ?? '']))

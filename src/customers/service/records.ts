@@ -79,7 +79,6 @@ export async function loadServiceRecord(id: string) {
   return record
 }
 
-/** The content of the form. */
 export interface ServiceEntry extends Answers {
   customer?: { cusId: number | string; storeId?: number | string; name: string }
 }
@@ -87,7 +86,7 @@ export interface ServiceEntry extends Answers {
 /** The answer that marks the customer as a decoration company. */
 const companyKind = '小装'
 
-/** Returns the customer of a record. For a decoration company, the record's `cusId` is a store id. */
+/** For a decoration company, the record's `cusId` is a store id. */
 const customerOf = ({ cusId = '', name = '', [memberKindField]: kind }: ServiceRecord) => ({
   cusId,
   storeId: kind === companyKind ? cusId : undefined,
@@ -108,7 +107,6 @@ export function enterCustomer(entry: ServiceEntry, { cusId, cusName, storeId, ..
   else if (customerType === 'MEMBER') entry[memberKindField] = '设计师'
 }
 
-/** Returns the first problem of the entry, and the field that the user must correct. */
 export function findServiceProblem(
   entry: ServiceEntry,
 ): [text: string, field: AnswerField | 'customer'] | undefined {
@@ -117,7 +115,6 @@ export function findServiceProblem(
   return entry[craftsmanPhoneField]?.length === 11 ? undefined : ['请输入技师有效电话', craftsmanPhoneField]
 }
 
-/** Adds a record, or changes the record with this id. */
 export function saveServiceRecord({ customer, ...answers }: ServiceEntry, id?: number | string) {
   const { userId: creatorId, userName: creatorName } = currentUser() ?? {}
   const { cusId, storeId = '', name } = customer!

@@ -6,7 +6,6 @@ interface Purpose {
   title: string
   /** The title of the tab with members. */
   memberTab?: string
-  /** The user can only choose large decoration companies. */
   onlyLargeCompanies?: boolean
   /** An order of art paint: its members must be able to order art paint. */
   isArtPaint?: boolean
@@ -26,7 +25,7 @@ const purposes = {
   question: { title: '选择会员', memberTab: '会员' },
 } satisfies Record<string, Purpose>
 
-/** Returns what the choice of a customer is for. `isAsked` is true if another screen waits for the customer. */
+/** `isAsked` is true if another screen waits for the customer. */
 export function customerChoicePurpose(
   { orderType, buyType }: ExtrasOf<'page/order/chooseCustom'>,
   isAsked: boolean,

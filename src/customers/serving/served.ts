@@ -6,7 +6,6 @@ import type { SearchedCustomer } from '@/popups/people/members'
 /** The customer whom the user has chosen. `fitCompayType` is only set if another screen has asked for the customer. */
 export type ChosenCustomer = ServedCustomer & Partial<Pick<DecorationCompany, 'fitCompayType'>>
 
-/** Returns a member in the form in which the app stores the customer whom staff serve. */
 export const memberToServe = ({ cusId, cusName, cusPhone }: SearchedCustomer): ServedCustomer => ({
   cusId,
   cusName,
@@ -15,7 +14,7 @@ export const memberToServe = ({ cusId, cusName, cusPhone }: SearchedCustomer): S
   customerType: 'MEMBER',
 })
 
-/** Returns a project manager in the form in which the app stores the customer whom staff serve. */
+/** Returns a project manager as a `ServedCustomer`. */
 export const managerToServe = (
   { id, name, mobile = '' }: ProjectManager,
   { storeId, storeName, buyingCoupons }: DecorationCompany,

@@ -13,7 +13,7 @@ import {
 
 export const receiptCodeKinds = ['ZFBQRCODE', 'WXQRCODE'] as const satisfies CodeKind[]
 
-/** Returns the kind of code for a payment method. Returns nothing for a method without a code, such as cash. */
+/** Returns nothing for a method without a code, such as cash. */
 export const receiptCodeKind = (paymentMethod: string) =>
   receiptCodeKinds.find(kind => codeKinds[kind].app === paymentMethod)
 

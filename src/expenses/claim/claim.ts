@@ -27,7 +27,7 @@ import { claimSubjectFields, claimLinesProblem, type ClaimLine } from '../subjec
 
 export interface ClaimFormLine extends ClaimLine {
   key: number
-  /** The accounts of the line's budget. Missing until they are loaded. */
+  /** Missing until they are loaded. */
   accounts?: ClaimAccount[]
 }
 
@@ -112,7 +112,7 @@ const withCustomerKeys = (customers: Customers) =>
 const amountsByCustomer = (customers: Customers) =>
   Object.fromEntries(withCustomerKeys(customers).map(({ key, customer }) => [key, customer.money]))
 
-/** Merges the amounts of the customers. A customer without an amount isn't added. */
+/** Leaves out customers without an amount. */
 function mergeCustomers({ before, mine, now }: Versions<Customers>): Customers {
   const joined = mergeFields({
     before: amountsByCustomer(before),
@@ -173,7 +173,6 @@ const requiredPayeeEntries = ({
         [withoutSpaces(account), '请输入收款帐号！', 'account'],
       ]
 
-/** Returns what the user must correct before the claim can be saved or submitted. */
 export function claimEntryProblem(entry: ClaimEntry, submits: boolean): FormProblem | undefined {
   const { activity, lines } = entry
   const gap = findMissingEntry([

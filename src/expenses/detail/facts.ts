@@ -30,7 +30,6 @@ export const filingFacts = (filing: Filing) => [
   ...periodFacts(filing),
 ]
 
-/** Returns the facts of the activity that a claim belongs to. */
 export const activityFacts = (claimed: Partial<ClaimedActivity> = {}) => [
   ...activityNameFacts(claimed),
   ...periodFacts(claimed),
@@ -42,7 +41,7 @@ export const claimFacts = (claim: Claim) => [
   fact('报销名称', nameWithType(claim.name, claim.type)),
 ]
 
-/** Returns the facts of the person who gets the money. The bank account is left out if this is the submitter. */
+/** Leaves out the bank account if the submitter gets the money. */
 export function payeeFacts(claim: Claim) {
   const { status, receivableObject, remittanceFlag } = claim
   const payee = fact('收款对象', receivableObject, '-')
@@ -63,7 +62,7 @@ interface Approver {
   phone: string
 }
 
-/** Returns the people for whose approval the record is waiting, if they have a phone number. */
+/** Leaves out approvers without a phone number. */
 export function awaitedApprovers(levels: ApprovalLevel[]): Approver[] {
   const {
     auditorName = '',

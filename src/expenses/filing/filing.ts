@@ -18,7 +18,7 @@ import { filingSubjectFields, filingLinesProblem, type FilingLine } from '../sub
 
 export interface FilingFormLine extends FilingLine {
   key: number
-  /** The accounts of the line's budget. Missing until they are loaded. */
+  /** Missing until they are loaded. */
   accounts?: BudgetAccount[]
   /**
    * The line was saved with an amount, but the server didn't send it. The user must type it again: a save without it
@@ -57,7 +57,7 @@ const knownTypes: string[] = ['市场活动', '特殊申请'] satisfies FilingTy
 /** Returns whether a type is so new that this version of the app doesn't know it. */
 export const isUnknownFilingType = (type = '') => type !== '' && !knownTypes.includes(type)
 
-/** Returns the entry for a new filing or a draft. `types` are the types that the user may create. */
+/** `types` are the types that the user may create. */
 export function filingEntry(types: FilingType[], record?: Filing): FilingEntry {
   const lines = record ? readFilingLines(record) : []
   const type = record?.type
@@ -111,10 +111,7 @@ export const missingForBudgets = (entry: FilingEntry) =>
 
 export const filingAmountFieldName = ({ key }: FilingFormLine) => `money${key}`
 
-/**
- * Returns what the user must correct before the filing can be saved or submitted. If `hasFiles` is true, pictures
- * aren't required.
- */
+/** If `hasFiles` is true, pictures aren't required. */
 export function filingEntryProblem(
   entry: FilingEntry,
   submits: boolean,

@@ -12,7 +12,6 @@ import { missingForBudgets, emptyFilingLine, type FilingEntry, type FilingFormLi
 interface FilingLineOptions {
   /** In a draft, a new account also sets the `rebateType` of the line. In a new filing, the user always chooses it. */
   isDraft: boolean
-  /** Returns the budgets that the user can choose from. */
   findBudgets: () => Promise<Budget[]>
   renewBudgets: () => Promise<unknown>
   /** Returns whether the app knows how much money the budgets have left. */
@@ -31,7 +30,6 @@ export function useFilingLines(
     const [regionId, year] = [entry.region!.regionId, entry.startTime.slice(0, 4)]
     return view.still(withFreshToken(() => findBudgetAccounts({ ...question, regionId, year })))
   }
-  /** Loads the accounts that can be added to the other lines. */
   const findAddableAccounts = (others: FilingFormLine[], budget?: number) =>
     find({ taken: others.map(({ account }) => account?.secSubId), auditId: approvalFlowId(others), budget })
   const otherLines = (line: FilingFormLine) => entry.lines.filter(({ key }) => key !== line.key)

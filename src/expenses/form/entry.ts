@@ -11,7 +11,7 @@ export interface ExpenseEntry {
   pictures: string[]
 }
 
-/** Returns the fields that both forms share, filled from a record. Without a record, they are empty. */
+/** Without a record, the fields are empty. */
 export function commonEntryFields(record?: Filing | Claim): ExpenseEntry {
   const { structureCode, structureName = '', regionId, regionName = '' } = record ?? {}
   return {
@@ -52,7 +52,6 @@ export const placeRequestFields = ({ company, region }: ExpenseEntry): CompanyBr
 })
 
 let lastKey = 0
-/** Returns a new key for a line of a form. */
 export const nextLineKey = () => ++lastKey
 
 /** Splits a line of a saved record into its budget and its account. */

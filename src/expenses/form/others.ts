@@ -27,10 +27,7 @@ interface AnyLine {
   account?: { secSubId: number; secSubjectName?: string }
 }
 
-/**
- * Returns the key of a line's account. A draft contains each account only once. If the server sends no id, the key
- * consists of names.
- */
+/** A draft contains each account only once. If the server sends no id, the key consists of names. */
 export const lineAccountKey = ({ budget, account }: AnyLine) =>
   [
     firstId(account?.secSubId) ?? [
@@ -39,7 +36,6 @@ export const lineAccountKey = ({ budget, account }: AnyLine) =>
     ],
   ].join()
 
-/** Returns a function that checks whether another line has the same account. */
 export const hasSameAccount = (one: AnyLine) => (other: AnyLine) =>
   lineAccountKey(one) === lineAccountKey(other)
 

@@ -55,7 +55,7 @@ export function useCompanyAndRegion<Choices>(
     () => (regions = undefined),
     { flush: 'sync' },
   )
-  /** The choices of the region, such as its budgets or activities. Missing until they are loaded. */
+  /** The choices of the region. Missing until they are loaded. */
   const choices = shallowRef<Choices>()
 
   async function follow() {
@@ -110,7 +110,7 @@ export function useCompanyAndRegion<Choices>(
     chooseCompany,
     chooseRegion,
     choices,
-    /** Returns the choices of the region. Loads them again if they are missing. */
+    /** Asks the server only if the choices are missing. */
     async loadChoices() {
       if (!choices.value) await follow()
       return choices.value!

@@ -43,7 +43,6 @@ const periodFact = (days: string, { startTime, endTime }: Filing) => ({
 })
 
 const blueBadge = (text: string) => ({ text, colour: 'var(--van-blue)', isFramed: true })
-/** Returns the badge for a record's type. Special applications (特殊申请) are blue. */
 const typeBadges = (type?: string) => (type ? [type === '特殊申请' ? blueBadge(type) : type] : [])
 
 interface ListOptions {
@@ -119,7 +118,7 @@ function draftCard(kind: ExpenseKind, sent: ListedExpense): Card {
   }
 }
 
-/** Returns the list of drafts, with a tab for each kind. If there is only one kind, the list has no tabs. */
+/** The list has a tab for each kind, unless there is only one. */
 export function draftListing(kinds: ExpenseKind[]): Listing<ListedExpense> {
   const [only] = kinds.length === 1 ? kinds : []
   return {

@@ -7,7 +7,6 @@ import { loadGoodsPage, withPriceContext } from '../requests'
 
 // Lists of goods by category, with up to four filters
 
-/** The main categories of the goods: their codes and names. */
 export const mainCategories = {
   oil: '涂料',
   LEVELING: '找平',
@@ -33,7 +32,7 @@ export const goodsFilters = {
 export type FilterName = keyof typeof goodsFilters
 export const filterNames = Object.keys(goodsFilters) as FilterName[]
 
-/** The chosen values. Tools for levelling have one more filter, the kind of wall. */
+/** Tools for levelling have one more filter, the kind of wall. */
 export type FilterChoices = Partial<Record<FilterName | 'wall' | 'sort', FilterValue>>
 
 /** The filters that `FilterMenu` and `FilterRows` show and change. */

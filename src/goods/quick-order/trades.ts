@@ -146,7 +146,6 @@ export const trades = {
 export interface ChosenOptions {
   brand: number
   product: number
-  /** The chosen option of each list. */
   options: number[]
 }
 

@@ -47,16 +47,13 @@ export const goodsKindTab = (
   goods: (choices, page) => loadFilteredGoods({ ...kind, ...choices }, page, size),
 })
 
-/** Returns a tab with the goods of a main category. It has all four filters. */
+/** Returns a tab with all four filters. */
 export const categoryTab = (kind: GoodsQuery, size?: number): GoodsTab => ({
   ...goodsKindTab(mainCategories[kind.first], kind, { names: filterNames, size }),
   code: kind.first,
 })
 
-/**
- * Returns whether the user may only look at a tool for levelling: customer managers can't order those that are special
- * supply.
- */
+/** Customer managers can't order tools for levelling that are special supply. */
 const isToolReserved = ({ priceType }: ListedGoods) =>
   is('seller') && Boolean(priceType) && priceType !== 'COMMON'
 
@@ -68,7 +65,7 @@ interface ToolSettings {
   buyer?: () => object | undefined
 }
 
-/** Returns the tab with tools for levelling. Its filters are the kind of tool and the kind of wall. */
+/** The filters are the kind of tool and the kind of wall. */
 export function levellingToolTab({ size, searched, buyer }: ToolSettings): GoodsTab {
   const fields = ({ type, wall }: FilterChoices) => ({
     ...buyer?.(),

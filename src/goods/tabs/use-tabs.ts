@@ -53,7 +53,7 @@ export function useGoodsTabs(start: GoodsTab, { sort, keep = isVisibleGoods }: T
     for (const offer of offers) void offer.renew()
   }
 
-  /** Loads the goods and the filters again. The chosen values stay. */
+  /** Keeps the chosen values of the filters. */
   function reload() {
     loadFilterValues()
     return goods.reload()

@@ -57,7 +57,6 @@ export const loadAccumulations = (page: number, text: string) =>
  */
 export const accumulationOwner = ({ actId }: Accumulation) => `activity ${actId}`
 
-/** Returns the request fields that identify a customer's total in an activity. */
 export const accumulationFields = ({ cusId, type, actId }: Accumulation) => ({
   ...me(),
   cusId,

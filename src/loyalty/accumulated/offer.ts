@@ -80,7 +80,7 @@ function giftChoices({ giftList = [], isGiftOptionalQty, maxChooseNumber }: Offe
 export const hasExchangeChoice = ([first]: ExchangeChoiceGroup[]) =>
   Boolean(first && first.maxQty !== 0 && first.giftList.some(({ most }) => most !== 0))
 
-/** Exchanges the total for the chosen gifts or price reductions. Returns the server's message. */
+/** Returns the server's message. */
 export async function exchangeAccumulation(accumulation: Accumulation, chosen: ExchangeChoice[]) {
   const { name, userName } = currentUser() ?? {}
   const createName = is('projectManager') ? userName : name

@@ -13,7 +13,7 @@ export interface HeldCoupon extends CashCoupon {
   /** How the customer got the coupon, such as '活动赠送'. */
   getType?: string
   status?: CouponState
-  /** The goods for which the coupon can be used. Without any, it can be used for all goods. */
+  /** Without any goods here, the coupon can be used for all goods. */
   goodsList?: CouponGoods[]
 }
 
@@ -31,7 +31,7 @@ export interface CashCouponExtras {
 
 const noCoupons = '没有找到您的优惠券呢！'
 
-/** Loads a customer's coupons. `message` is the text that the screen shows if there are none. */
+/** `message` is the text that the screen shows if there are no coupons. */
 export async function findCashCoupons({ cusid, cusType }: CashCouponExtras, type: 'notUsed' | 'invalid') {
   const { isOwn, id, identityType = identities.member } = loyaltyHolder({ cusId: cusid, cusType })
   const holder = isOwn ? me() : { userId: id, identityType }
@@ -42,7 +42,7 @@ export async function findCashCoupons({ cusid, cusType }: CashCouponExtras, type
   return { coupons: parseList(envelope.content ?? []), message }
 }
 
-/** Returns the text under a coupon's title. Freight coupons without a description get a default text. */
+/** Freight coupons without a description get a default text. */
 export const heldCouponDescription = ({
   description,
   typeValue,

@@ -22,7 +22,7 @@ export const loadSignInTotals = () =>
   post<SignInTotals | undefined>('/app/customer/sign/overview', customerFields())
 
 export interface SignIn {
-  /** The time in milliseconds. */
+  /** Milliseconds. */
   signTime: number
 }
 
@@ -38,7 +38,7 @@ export async function loadSignIns(page: number): Promise<ListPage<SignIn>> {
 }
 
 export interface CoinChange {
-  /** The time in milliseconds. */
+  /** Milliseconds. */
   createTime?: number
   remark?: string
   variationQuantity: number

@@ -45,7 +45,7 @@ export async function loadPointsAccounts(holder: LoyaltyHolder, manager?: Custom
   return parseList(sent ?? [])
 }
 
-/** Loads the points accounts of the signed-in customer. All screens share the answer. */
+/** All screens share the answer. */
 export const ownPointsAccounts = shareAnswer(() => loadPointsAccounts(loyaltyHolder()))
 
 export const isFrozen = ({ status }: PointsAccount) => String(status) !== 'true'

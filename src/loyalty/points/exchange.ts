@@ -23,7 +23,6 @@ export interface PointsOffer {
   useType?: string
 }
 
-/** An offer, with the quantity that the customer wants. */
 export type Wish = PointsOffer & { exchangeQty: number }
 
 /** Shown if the server refuses without a reason. */
@@ -69,7 +68,7 @@ export function highestWishQuantity(
   return exchangeIntegralQty ? Math.max(0, Math.floor(left / exchangeIntegralQty)) : Infinity
 }
 
-/** Returns the offers whose name or code matches the search text. Capitals make no difference. */
+/** Searches names and codes. Capitals make no difference. */
 export const searchOffers = (offers: PointsOffer[], keywords: string) =>
   offers.filter(({ skuName, sku }) => matchesSearchInAnyCase([skuName, sku], keywords))
 
@@ -83,10 +82,7 @@ export interface HandoverEntry {
 
 export const isHandedOverByStore = ({ useType }: PointsOffer) => useType === '线下商品'
 
-/**
- * Returns the store where the customer picks up the goods. This is the customer's own store, even if the points are
- * from another one.
- */
+/** Returns the customer's own store, even if the points are from another one. */
 export function ownPickupStore(): ExchangePickupStore {
   const { storeName, salesConsultStoreName, storeAddress, salesConsultName, salesConsultPhone } =
     currentUser() ?? {}

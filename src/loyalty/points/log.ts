@@ -14,7 +14,6 @@ export interface AccountLogLine {
 
 const accountFields = ({ cusId: userId, type, storeId }: PointsAccount) => ({ userId, type, storeId })
 
-/** Points that the customer has got or lost. */
 export interface PointsChange {
   changeTime?: number
   changeBalance?: number
@@ -30,7 +29,7 @@ export interface PointsLog {
   cusIntegralLogDOList?: PointsChange[]
 }
 
-/** Loads the points that a customer has got or lost. Exchanges for goods are not included: they have their own list. */
+/** Leaves out exchanges for goods: they have their own list. */
 export async function loadPointsLog(account: PointsAccount) {
   const answer = await post<PointsLog | undefined>('/app/customer/rest/query/integra', {
     ...accountFields(account),

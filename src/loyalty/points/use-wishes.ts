@@ -45,7 +45,7 @@ export function usePointsWishes({ shown: account, round }: PointsAccounts) {
     wishes,
     quantityOf,
     wish,
-    /** Removes all wishes, after the customer has got the goods. */
+    /** Called after the customer has got the goods. */
     clear: () => wishes.value.forEach(offer => quantities.set(offer, 0)),
     totals: computed(() => wishTotals(account.value ?? {}, wishes.value)),
   }

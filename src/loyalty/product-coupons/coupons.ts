@@ -10,7 +10,6 @@ export type ProductCouponState = keyof typeof couponStates
 /** The older screens don't show unsettled coupons. */
 export const olderCouponStates = { notUsed: '未提货', used: '已提货', overdue: '逾期/退券' }
 
-/** The reasons why a coupon can't be used any more. */
 export const invalidReasons = {
   EXPIRED: '已过期',
   RETURNED: '已退券',

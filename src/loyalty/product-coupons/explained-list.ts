@@ -5,7 +5,7 @@ import { useLoad } from '@/core/server/work'
 /** Loads a list without pages. `message` is the text that the server may send about an empty list. */
 export function useListWithMessage<T>(
   ask: () => Promise<{ list: T[]; message?: string }>,
-  /** Returns the text that is shown if the server refuses without a reason. */
+  /** Used if the server refuses without a reason. */
   refusalText: () => string,
   options: Parameters<typeof useLoad>[1],
 ) {

@@ -28,7 +28,6 @@ import {
   type CouponTransfer,
 } from './transfer'
 
-/** What the user has entered for a coupon. */
 interface CouponChoice {
   isTicked: boolean
   /** The number of units to pick up. */
@@ -47,7 +46,6 @@ const noChoice: CouponChoice = { isTicked: false, quantity: 1 }
 
 interface ProductCouponsOptions {
   holder: () => CouponHolder
-  /** Returns true if the user can only look at the coupons. */
   readOnly?: () => boolean
   /** Whether the user can pick up unsettled coupons that a credit limit has paid. The store must allow this, too. */
   usesCredit?: boolean

@@ -4,7 +4,7 @@ import { identities, isStoreStaff } from '@/core/user'
 import type { Payable } from '@/payment/payable'
 import { isCouponOrder, type CustomerPaymentList, type CustomerOrder } from '../order'
 
-/** Returns an order in the form that the pay sheet takes. `forAnother` is set if staff pay the order for a customer. */
+/** `forAnother` is set if staff pay the order for a customer. */
 export function payableOrder(
   order: CustomerOrder,
   isDetail: boolean,

@@ -35,7 +35,7 @@ async function isLastOfContract(orderNo: string) {
   }
 }
 
-/** Returns the form for returning goods of an order. `returnNo` is the number of an earlier return that is repeated. */
+/** `returnNo` is the number of an earlier return that is repeated. */
 export function returnFormScreen(order: CustomerOrder, returnNo?: string): OpenOptions {
   const { orderNo, customerId: cusId, deliveryType, isEngineeringOrder = false } = order
   const hasGroups = Number(order.returnWay) === 2 && !isEngineeringOrder

@@ -37,7 +37,6 @@ interface Viewer {
   isPayer?: boolean
 }
 
-/** Returns whether the user can't change any order. This applies to operations staff and retail channels. */
 const isReadOnlyUser = () => isOperationsStaff() || isChannelSalesStaff()
 
 const isOfGoods = ({ deliveryType = '' }: CustomerOrder) =>
@@ -46,7 +45,6 @@ const isOfGoods = ({ deliveryType = '' }: CustomerOrder) =>
 /** Returns whether all goods are paid in one order. Art paint has an order for each payment. */
 const isOrdinaryOrder = (order: CustomerOrder) => isOfGoods(order) && !order.fwPayType
 
-/** Returns the actions that the user may take with an order. */
 export function orderActions(order: CustomerOrder, viewer: Viewer): Action<OrderAction>[] {
   if (isReadOnlyUser()) return []
   const { role, onlyFollows } = viewer
@@ -72,7 +70,7 @@ export function orderActions(order: CustomerOrder, viewer: Viewer): Action<Order
   )
 }
 
-/** Returns whether the user may rate an order and review its goods. Art paint is rated together with its work. */
+/** Art paint is rated together with its work. */
 export const canReviewOrder = (order: CustomerOrder, viewer: Viewer) =>
   !isReadOnlyUser() &&
   isOrdinaryOrder(order) &&

@@ -16,13 +16,11 @@ export interface OrderDetailExtras extends OrderOrReturnExtras {
   /** The user can only follow the order's delivery. */
   noButton?: boolean | number | string
   cusName?: string
-  /** The number of the contract for the goods. */
   contractNumber?: string
   /** The number under which the contract is registered (备案号). */
   caseNumber?: string
 }
 
-/** The amounts of an order: its price and its payments. */
 export type OrderBill = { isPayUp?: boolean } & Partial<Record<BillField, Amount>>
 
 export type BillField =
@@ -112,7 +110,6 @@ export interface OrderDetail
    * instead.
    */
   effectiveEndTime?: number
-  /** The code with which the customer collects the goods at the store. */
   pickUpCode?: string
   /** The number of the paper sales note (销货单号). */
   salesNumber?: string

@@ -10,7 +10,7 @@ import { orderBill, orderTimeText, type OrderBill, type BillField, type OrderDet
 /** Who reads the bill: a customer, somebody of a decoration company, or staff. */
 type BillReader = 'member' | 'firm' | 'staff'
 
-/** Returns for whom the bill is written. Staff who pay for a customer see the customer's bill. */
+/** Staff who pay for a customer see the customer's bill. */
 export function billReader(order: OrderDetail, forAnother?: CustomerPaymentList): BillReader {
   if (forAnother && order.managerBillingDetailResponse) return 'firm'
   if (forAnother && order.customerBillingDetailResponse) return 'member'
@@ -19,7 +19,6 @@ export function billReader(order: OrderDetail, forAnother?: CustomerPaymentList)
 }
 
 export interface PaymentRows {
-  /** Amounts that were paid on credit. */
   credit: BillRow[]
   paid: BillRow[]
 }
@@ -102,7 +101,7 @@ const paidKinds: Kind[] = [
   ['他人代付', 'payForAnotherMoney'],
 ]
 
-/** Returns one row for each way to pay. Older orders have no list of single payments. */
+/** For older orders, which have no list of single payments. */
 function paymentsByMethod(bill: OrderBill, reader: BillReader) {
   const rowsOf = (kinds: Kind[]) =>
     kinds.flatMap(([label, field, ...parties]) =>

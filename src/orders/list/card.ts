@@ -40,7 +40,7 @@ export function orderProgress(order: CustomerOrder, allowed: Action<OrderAction>
   return isOver(order) ? 'over' : 'busy'
 }
 
-/** Returns the people and numbers that a card shows. `role` is the role of the person whose orders are listed. */
+/** `role` is the role of the person whose orders are listed. */
 export function orderCardFacts(order: OrderSummary, role: number | undefined) {
   const { salesConsultName, contractNo, ownerName, customerName, storeName, creatorName = '--' } = order
   const { estateInfo, artLacquerNo } = order

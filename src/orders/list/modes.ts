@@ -6,7 +6,6 @@ import { chosenPriceList } from '@/core/user/staff'
 import { identities, me } from '@/core/user'
 import type { OrderSummary } from '../order'
 
-/** The extras of the list of orders. */
 export interface OrderListExtras {
   /**
    * 1: unpaid orders. 2: orders to be received. "dai", "yi": unpaid and paid orders that staff pay for

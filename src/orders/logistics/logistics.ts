@@ -9,7 +9,7 @@ export interface Logistics {
   /** The photo of the delivery man. A text that is no web address means that there is no photo. */
   pictuerUrl?: string
   warehouseName?: string
-  /** The steps of the delivery, newest first. */
+  /** Newest first. */
   logisticsDetail?: LogisticsStep[]
 }
 
@@ -25,7 +25,6 @@ export interface LogisticsExtras {
   orderNo: number | string
   /** "tuihuo": the number is that of a return. */
   type?: 'tuihuo'
-  /** The customer manager who looks after the order. */
   sellerId?: number | string
   /** The warehouse that the opener knows. It is shown if the server names none. */
   warehouseName?: string

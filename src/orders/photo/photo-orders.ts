@@ -38,7 +38,6 @@ export const findPhotoOrder = (id: PhotoOrder['id']) =>
 
 export const cancelPhotoOrder = (id: PhotoOrder['id']) => post('/app/photoOrder/cancel', { ...me(), id })
 
-/** What the user has entered for a new photo order. */
 export interface PhotoOrderDraft {
   /** The paths of the pictures on the phone. */
   pictures: string[]

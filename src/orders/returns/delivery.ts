@@ -29,7 +29,7 @@ const storeDeliveries = [
   'STORE_DELIVERY',
 ]
 
-/** Returns the ways in which the customer can return the goods. The first one is chosen at the start. */
+/** The first way is chosen at the start. */
 export function offeredReturnWays(deliveryType = ''): ReturnWay[] {
   const isCouponOrder = deliveryType.includes('券')
   if (storeDeliveries.includes(deliveryType) || isCouponOrder || !areReturnsCollected()) return [toStore]
@@ -55,7 +55,7 @@ export const findReturnAddress = ({ orderNo, cusId }: ReturnFormExtras) =>
     orderNumber: orderNo,
   })
 
-/** Returns the address to which the order was delivered, in the form of the address book. */
+/** Returns the address in the form of the address book. */
 export const deliveredAddress = (known: ReturnAddress) =>
   addressFromOrder(known, known.receiver, known.receiverPhone)
 
@@ -72,7 +72,7 @@ export interface ReturnDelivery extends OrderPlace {
 
 const notice = '亲爱的客户您好，退单提交后，三天内配送员将跟您联系取货日期，谢谢您！'
 
-/** Returns the delivery of a return as the server expects it. Unknown fields are left out. */
+/** Leaves out unknown fields. */
 export function returnDeliveryFields(way: ReturnWay, known: ReturnAddress = {}, picked?: Address) {
   const address = picked ?? deliveredAddress(known)
   const { receiver, receiverPhone, ...place } = deliveryAddressFields(address)

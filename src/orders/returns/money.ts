@@ -34,7 +34,7 @@ const labels = {
 }
 const labelsFor = (byGroup: boolean) => (byGroup ? labels.groups : labels.contract)
 
-/** Returns the total of a contract's goods. It is negative if the customer gets money back. */
+/** Negative if the customer gets money back. */
 export const returnedContractTotal = (lines: ContractGoodsPrice[]) =>
   sum(lines.map(line => line.totalTransactionPrice))
 
@@ -48,10 +48,7 @@ export function contractGoodsAmount(lines: ContractGoodsPrice[], byGroup: boolea
   return { label: isDue ? due : back, text: byGroup ? `¥${text}` : text, isBlue: isDue, lines }
 }
 
-/**
- * Returns the amount of the whole return. `due` is negative if the customer gets money back, and missing
- * while it is unknown.
- */
+/** `due` is negative if the customer gets money back, and missing while it is unknown. */
 export function expectedReturnTotal(due: number | undefined, byGroup: boolean): ReturnAmount {
   if (due === undefined) return { label: backInAll, text: '--' }
   const label = due > 0 ? labelsFor(byGroup).dueInAll : backInAll

@@ -21,7 +21,7 @@ export interface ReturnOrder extends Pick<
   totalReturnPrice?: number
 }
 
-/** Returns the customer's phone number. It is partly hidden if the customer belongs to another customer manager. */
+/** Partly hidden if the customer belongs to another customer manager. */
 export const returnCustomerPhone = (one: ReturnOrder) =>
   maskedPhone(one.customer?.customerPhone, belongsToOtherSeller(one))
 

@@ -123,7 +123,7 @@ function splitLines(lines: ReturnableOrderLine[], title: string): ReturnableGrou
   ]
 }
 
-/** Returns the quantity of a line in an earlier return. The form proposes this quantity when the return is repeated. */
+/** The form proposes this quantity when the return is repeated. */
 export const earlierReturnedQuantity = ({ selectedReturnableQuantity }: ReturnableOrderLine) =>
   Number(selectedReturnableQuantity) || 0
 
@@ -147,7 +147,6 @@ export function withReturnQuantities(
   }
 }
 
-/** Returns how many pieces of a line the given number of groups contains. */
 export const quantityInGroups = ({ groupQty = 1 }: ReturnableOrderLine, groups: number) => groups * groupQty
 
 /** Finds the lines whose name or code contains a text. Goods that can only be returned together are found together. */

@@ -2,7 +2,7 @@ import { page } from '@/platform/screens'
 import type { OrderOrReturnExtras } from '../facts'
 import type { ReturnFormExtras } from './returnable'
 
-/** The extras of the list of returns. With `lookCusid`, staff look at the returns of a member. */
+/** With `lookCusid`, staff look at the returns of a member. */
 interface ReturnListExtras {
   /** With any text, the screen lists finished orders that wait for a rating, not returns. */
   type?: string

@@ -62,8 +62,8 @@ const artPaint = (title: string, queryType?: string, tempId: CollectionId = ''):
 })
 
 /**
- * Returns what a tap on a slide opens. `resourcesUrl` names the slide's item and its type, such as `17,texture`. If it
- * names none, the type of the open tab counts.
+ * `resourcesUrl` names the slide's item and its type, such as `17,texture`. If it names none, the type of the open tab
+ * counts.
  */
 function artPaintSlide(slide: Item, { queryType }: CollectionPlace) {
   const names = slide.resourcesUrl?.split(',') ?? []
@@ -80,7 +80,7 @@ function artPaintItem(item: Item, { queryType }: CollectionPlace) {
 
 const muralTypes: Record<string, string> = { ins风主题墙绘: 'ins', 热门IP墙绘: 'IPHot' }
 
-/** Returns the type of a list of wall paintings. For two titles, the type is fixed, whatever the extras say. */
+/** For two titles, the type is fixed, whatever the extras say. */
 const muralType = ({ title = '', queryType = '' }: CollectionPlace) => muralTypes[title] ?? queryType
 
 const mural = (item: Item, queryType = ''): Target => ({
@@ -225,7 +225,7 @@ export const collectionLevels = {
   },
 } satisfies Record<string, CollectionLevel>
 
-/** Returns whether a room belongs to the seven themes. Only these rooms can be searched. */
+/** Only the rooms of the seven themes can be searched. */
 export const isSevenThemesRoom = ({ modifierName }: Item) => modifierName === '7大主题,生活色彩'
 
 /** Returns the rooms whose style or colour number contains the text. A text of blanks finds all rooms. */

@@ -18,11 +18,9 @@ export const findSubItems = (parentId: CollectionId) => ask<Item>('/app/applets/
 /** Returns the topics of the colour schemes for rooms (空间配色). */
 export const findSchemeTopics = () => ask<Item>('/app/applets/content')
 
-/** Returns the colours of a series, or only those of one type. */
 export const findColourCards = (cardSeriesCode: string, cardTypeCode = '') =>
   ask<Colour>('/app/applets/colorCard/list', { cardSeriesCode, cardTypeCode })
 
-/** Shown when the server has no items. */
 export const emptyCollectionText = '没有找到相关信息！'
 /** Shown when a request fails and the server names no reason. */
 export const collectionFailureText = '获取信息失败，请稍后重试！'

@@ -78,7 +78,6 @@ const homes = '公寓'
 const villas = '公寓、别墅'
 const all = '公寓、别墅、工装'
 
-/** The craftsmen, in the order in which the app lists them. */
 export const craftsmen = [
   craftsman(1, '周木生', ['高新旗舰店', '何静'], '21', '开放漆、封闭漆、擦色做旧、混油、高光漆', all, [
     '21',

@@ -7,7 +7,6 @@ import { download } from '@/platform/transfer'
 export const durelleIntroduction =
   'This is a durelle color.You can select one area and show your it more infomations'
 
-/** A colour family of the brand Durelle. */
 export interface ColourFamily {
   id: number
   name: string

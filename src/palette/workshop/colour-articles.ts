@@ -32,10 +32,7 @@ function listed(id: number, article?: ServerArticle): ColourArticle {
 
 const size = 6
 
-/**
- * Returns one page of the articles. Each article needs its own request, so the list asks for them only when the user
- * scrolls.
- */
+/** Each article needs its own request, so the list asks for them only when the user scrolls. */
 export async function findColourArticles(page: number) {
   const asked = ids.slice((page - 1) * size, page * size)
   const answers = await Promise.allSettled(asked.map(loadServerArticle))
@@ -51,8 +48,5 @@ export async function findColourArticles(page: number) {
   }
 }
 
-/**
- * Returns whether people outside the app can open the article. They can open links, and the articles that their web
- * page has, too.
- */
+/** People outside the app can open links, and the articles that their web page has, too. */
 export const canShareArticle = (article: ColourArticle) => Boolean(article.url) || isPublicArticle(article)

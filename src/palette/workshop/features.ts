@@ -22,7 +22,7 @@ export async function findFeatureCards() {
   }
 }
 
-/** Shares the advertising page. Without the server's answer, the link still opens the page. */
+/** Without the server's answer, the link still opens the page. */
 export const shareFeaturePage = (answer?: Awaited<ReturnType<typeof findFeatureCards>>) =>
   openShareSheet({
     title: featurePageTitle,

@@ -13,10 +13,7 @@ export interface SeasonPicture {
 
 export const findSeasonPictures = () => post<SeasonPicture[] | undefined>('/app/goods/toning/list', me())
 
-/**
- * Returns the pictures of each of the four seasons, also of a season without pictures. If a season has two covers, the
- * later one counts, and the other one is not shown.
- */
+/** Also returns seasons without pictures. If a season has two covers, only the later one is shown. */
 export const groupBySeason = (pictures: SeasonPicture[]) =>
   ['萌动', '兴盛', '秋果', '银彩'].map((title, index) => {
     const own = pictures.filter(({ toningType }) => Number(toningType) === index + 1)

@@ -31,8 +31,6 @@ export const colourTools: Tool[] = [
   },
 ]
 
-/**
- * Returns the web page of the tool with this title. For any other title, this is the page with the older colour cards.
- */
+/** For an unknown title, returns the page with the older colour cards. */
 export const findColourTool = (title: string): Pick<Tool, 'address' | 'guide'> =>
   colourTools.find(tool => tool.title === title) ?? { address: older }

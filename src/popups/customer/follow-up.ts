@@ -31,7 +31,7 @@ export interface StatusRecord {
   followReason?: string
 }
 
-/** Returns a text for each change of status. The newest change comes first; the oldest one has the number 1. */
+/** The newest change comes first; the oldest one has the number 1. */
 export const statusHistoryLines = (records: StatusRecord[]) =>
   records
     .map(({ updateName, updateTime, followStatus, followReason }, index) => {

@@ -1,6 +1,5 @@
 import { numberText, sum, yuan, type Amount } from '@/core/texts/format'
 
-/** The totals of a group of orders in a period. */
 export interface SalesTotals {
   sales?: Amount
   highNumber?: Amount

@@ -25,7 +25,6 @@ interface PickerSettings {
 
 export type PickerKind = 'color' | 'region' | 'address' | 'order-source' | 'get-way' | 'proofing-spec'
 
-/** The settings for each kind of entry that the user can choose. */
 export const pickerSettings: Record<PickerKind, PickerSettings> = {
   color: { pictures: true, unnamed: '无配色方案', ownEntry: '请输入自定义配色方案' },
   region: {

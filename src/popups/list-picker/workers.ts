@@ -44,7 +44,7 @@ const workerKey = (worker: Worker) => `${worker.id}-${workGroupId(worker)}`
 export const hasWorker = (list: Worker[], worker: Worker) =>
   list.some(other => workerKey(other) === workerKey(worker))
 
-/** Removes the worker from the list, or adds the worker if the list doesn't contain this one. Returns a new list. */
+/** Returns a new list. */
 export const toggleWorker = <T extends Worker>(list: T[], worker: T) =>
   hasWorker(list, worker) ? list.filter(other => workerKey(other) !== workerKey(worker)) : [...list, worker]
 
@@ -69,10 +69,7 @@ export function searchStaffList<T extends StaffMember>(people: T[], typed: strin
   return text ? people.filter(({ name, mobile }) => matchesSearch([name, mobile], text)) : people
 }
 
-/**
- * Searches work groups and their workers. A group whose name matches keeps all its workers, the others keep only the
- * workers who match.
- */
+/** A group whose name matches keeps all its workers, the others keep only the workers who match. */
 export const searchWorkGroups = (groups: WorkGroup[], typed: string) =>
   groups.map(group =>
     group.name.includes(withoutSpaces(typed))
@@ -80,7 +77,7 @@ export const searchWorkGroups = (groups: WorkGroup[], typed: string) =>
       : { ...group, members: searchStaffList(group.members, typed) },
   )
 
-/** Returns why these workers can't work together. Returns nothing if they can. */
+/** Returns why these workers can't work together. */
 export function workGroupProblem(workers: Worker[]) {
   const contested = artLines.find(line => {
     const groups = workers

@@ -4,7 +4,6 @@ export interface NamedItem {
   name: string
 }
 
-/** A place where customers collect goods. */
 export interface PickupPlace extends NamedItem {
   address: string
 }

@@ -10,6 +10,5 @@ export interface GiftRow {
   giftSku?: string
 }
 
-/** Returns the rows of the first promotion. */
 export const firstPromotionGifts = (rows: GiftRow[] = []) =>
   rows.filter((row, index) => index === 0 || (row.actCode && row.actCode === rows[0]!.actCode))

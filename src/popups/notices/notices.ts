@@ -53,10 +53,7 @@ function soldLines(): ProductLine[] {
   return artLines.filter(line => !elsewhere.includes(brandInfo[line].soldBy ?? ''))
 }
 
-/**
- * Returns the agreements for the product lines whose codes are in the text. If the text is empty, returns those for the
- * lines that the user sells.
- */
+/** Without codes, returns the agreements for the lines that the user sells. */
 function artPaintRules(codes: string): NoticeHeading[] {
   const lines = codes
     ? (Object.keys(agreements) as ProductLine[]).filter(line => codes.includes(line))
@@ -102,7 +99,7 @@ export type NoticeType<Screen extends NoticeScreen> = Screen extends NoticeScree
   ? keyof (typeof noticesByScreen)[Screen]
   : never
 
-/** Returns the notices for a note or a help mark of a screen. `artType` contains the codes of product lines. */
+/** `artType` contains the codes of product lines. */
 export function noticesOfScreen<Screen extends NoticeScreen>(
   fromView: Screen,
   type: NoticeType<Screen>,

@@ -116,7 +116,7 @@ const texts: Record<string, Partial<NoticeText>> = {
   },
 }
 
-/** Returns the text of a notice, as the signed-in user's company uses it. Returns an empty text for an unknown key. */
+/** Returns the text as the signed-in user's company uses it, or an empty one for an unknown key. */
 export function findNoticeText(key: string): NoticeText {
   return { title: '', subTitle: '', tipsArray: [], ...(artPaintAgreementText(key) ?? texts[key]) }
 }

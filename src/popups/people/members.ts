@@ -3,7 +3,6 @@ import { post, postUnchecked } from '@/core/server/request'
 import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
 
-/** A customer as the search returns it. */
 export interface SearchedCustomer {
   cusId: number
   cusName: string

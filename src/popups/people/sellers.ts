@@ -27,7 +27,7 @@ function sellerStoreId(role: SellerRole) {
   return own && isOfShowroom ? showroomId : own
 }
 
-/** Finds the sellers of a store. The user is only among them if `withMyself` is true. */
+/** Unless `withMyself` is true, leaves out the user, the counter account and staff who don't sell. */
 export async function findStoreSellers(role: SellerRole, withMyself = false) {
   const fields = { ...me(), storeId: sellerStoreId(role) }
   const sellers = (await post<StoreSeller[] | undefined>('/app/employee/getSellerInByStoreId', fields)) ?? []

@@ -16,7 +16,6 @@ export interface PhotoOccasion {
   by: 'seller' | 'worker' | 'prospectVisitor'
   userName?: string
   addressInfo?: string
-  /** The name of the place, if it has one. */
   poiName?: string
   province?: string
   city?: string
@@ -44,7 +43,6 @@ const prospectVisit = {
   who: '拜\u2002访\u2002人：',
 }
 
-/** Returns the watermark for a seller who clocks in, visits customers, or visits a prospect. */
 export function sellerWatermark(occasion: PhotoOccasion, isProspect: boolean): Watermark {
   const { count = '', visitType = '', visitList = [] } = occasion
   const { addressInfo = '', province = '', city = '' } = occasion
@@ -64,7 +62,7 @@ export function sellerWatermark(occasion: PhotoOccasion, isProspect: boolean): W
   }
 }
 
-/** Returns the watermarks that a worker can choose: one for the whole site, then one for each product of the order. */
+/** Returns one for the whole site, then one for each product of the order. */
 export function workerWatermarks({ userName, poiName, addressInfo = '', goodsList = [] }: PhotoOccasion) {
   const watermark = (name: string, work: Watermark['lines'] = []): Watermark => ({
     name,

@@ -111,13 +111,13 @@ test('boards are passed without their price, and paid after a try that was given
   await operations.tap('收取样板费')
   await operations.screen.findByText('¥0')
   await user.type(operations.screen.getByPlaceholderText('输入备注'), '免 样板费')
-  expect(await operations.read('通过')).toBe('提交成功！')
+  expect(await operations.tapAndReadToast('通过')).toBe('提交成功！')
   expect(sent('/app/fwProofing/audit')).toMatchObject([
     { status: 'PASS', processRemark: '免样板费', isPay: 'false', isUrgent: 'true' },
   ])
 
   const seller = await openAs('seller', 'artPaintDetail')
-  expect(await seller.read('付款')).toBe('请选择付款方式！')
+  expect(await seller.tapAndReadToast('付款')).toBe('请选择付款方式！')
   await seller.tap('支付宝')
   await seller.tap('付款')
   await user.click(await everywhere.findByText('取消'))
@@ -131,10 +131,10 @@ test('boards are passed without their price, and paid after a try that was given
 
 test('boards that were paid on another phone are not paid again', async () => {
   const { openAs, sent, request } = await start('UNPAID')
-  const { screen, tap, read } = await openAs('seller')
+  const { screen, tap, tapAndReadToast } = await openAs('seller')
   await tap('支付宝')
   request.base.status = 'TO_BE_CONFIRMED'
-  expect(await read('付款')).toBe('打样单已变更，请核对后再操作！')
+  expect(await tapAndReadToast('付款')).toBe('打样单已变更，请核对后再操作！')
   await screen.findByText('待确认')
   expect(sent('/app/tonglianPay/fwProofing/pay')).toEqual([])
 })
@@ -158,16 +158,16 @@ test('boards are made and sent', async () => {
   await collector.tap('自费快递')
   world.answer('/app/fwProofing/detail', {})
   const show = world.answer('/app/fwProofing/detail', { delay: Infinity })
-  expect(await collector.read('提交取样信息')).toBe('提交成功！')
+  expect(await collector.tapAndReadToast('提交取样信息')).toBe('提交成功！')
   // The user types on before the new state is loaded. A colleague has changed another field.
   await user.type(collector.screen.getByPlaceholderText('输入领取人姓名'), '儿')
   request.base.addresseePhone = '13800001001'
   show()
   await collector.screen.findByDisplayValue('13800001001')
-  await collector.read('提交取样信息')
+  await collector.tapAndReadToast('提交取样信息')
   expect(await turnBack()).toBe(false)
   const handover = await openAs('artcentre')
-  expect(await handover.read('确认领取')).toBe('请输入快递信息')
+  expect(await handover.tapAndReadToast('确认领取')).toBe('请输入快递信息')
   await user.type(handover.screen.getByPlaceholderText('输入快递公司和单号'), '顺丰 SF1')
   await handover.tap('确认领取')
   await handover.screen.findByText('已完成')

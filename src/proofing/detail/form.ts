@@ -23,7 +23,7 @@ export interface StepForm extends CollectionForm {
   /** True if the customer pays for the boards. */
   isPay: boolean
   remark: string
-  /** Who makes each board. The key is the id of the board. */
+  /** The key is the id of the board. */
   makers: Partial<Record<string, Makers>>
   /** The day on which the boards should be ready. */
   constructTime: string
@@ -51,16 +51,13 @@ export function fillStepForm({ baseInfo }: SampleRequest, entries: Partial<StepF
   }
 }
 
-/**
- * Returns the day on which the boards should be ready. Making them takes three days. After 4 p.m., the work begins on
- * the next day.
- */
+/** Making the boards takes three days. After 4 p.m., the work begins on the next day. */
 export function expectedCompletionDay(now = new Date(thisMoment())) {
   const days = now.getHours() < 16 ? 3 : 4
   return formatMoment(new Date(now.getFullYear(), now.getMonth(), now.getDate() + days))
 }
 
-/** Returns the fees of a request. The fee for an urgent request is due even if the boards are free. */
+/** The fee for an urgent request is due even if the boards are free. */
 export function sampleRequestFees(
   { totalGoodsPrice, urgentPrice }: RequestFacts,
   { isUrgent, isPay }: Pick<StepForm, 'isUrgent' | 'isPay'>,
@@ -70,11 +67,9 @@ export function sampleRequestFees(
   return { boards, urgency, due: sum([boards, urgency]) }
 }
 
-/** Returns the boards of a request with the workers whom the user has chosen. */
 export const boardsWithMakers = ({ goodsInfoList = [] }: SampleRequest, { makers }: StepForm) =>
   goodsInfoList.map((board): Board => ({ ...board, ...makers[board.id] }))
 
-/** Returns the fields that are sent about the collection of the boards. */
 export function collectionFields(form: StepForm): CollectionForm {
   const isSent = form.deliveryType === '自费快递'
   return {
@@ -86,7 +81,7 @@ export function collectionFields(form: StepForm): CollectionForm {
   }
 }
 
-/** Returns what the user still has to enter for the collection, or an empty text. */
+/** Returns an empty text if nothing is missing. */
 export function collectionProblem(collection: CollectionForm, needsCourier: boolean) {
   const isSent = collection.deliveryType === '自费快递'
   if (!collection.addressee) return '请输入领取人姓名'

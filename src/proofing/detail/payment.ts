@@ -55,7 +55,6 @@ export function boardPaymentProblem(request: SampleRequest, due: number, { way, 
     : ''
 }
 
-/** Returns the chosen way to pay, with the name that the user reads. */
 export function chosenPayRow({ way, receipt = '' }: PaymentChoice): Pick<PayRow, 'way' | 'label'> {
   if (!way) return { way: receipt, label: '预收款' }
   return isPaymentApp(way)

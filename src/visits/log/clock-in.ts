@@ -12,7 +12,7 @@ import { openPhoneSettings } from '@/platform/permissions'
 import { findClockIns } from '../clock-ins'
 import { useClockInCreation } from '../filing'
 
-/** Returns the address of the user's store. Empty if the user's record contains none. */
+/** Empty if the user's record contains no address. */
 export function ownStoreAddress() {
   const { province = '', city = '', area = '', detailedAddress = '' } = currentUser() ?? {}
   return (city.includes(province) ? '' : province) + city + area + detailedAddress
@@ -20,10 +20,7 @@ export function ownStoreAddress() {
 
 const workStatus = { 上班: 1, 下班: 2, 外勤: 3 }
 
-/**
- * Returns whether the user has clocked in on this day. If the server refuses or sends no list, the answer is no: the
- * user must still be able to clock in.
- */
+/** If the server refuses or sends no list, the answer is no: the user must still be able to clock in. */
 async function hasClockedIn(day: string) {
   try {
     return parseList((await findClockIns(day, 1, 99999)) ?? []).length > 0

@@ -10,7 +10,6 @@ export interface FoundCustomer {
   mobile?: string
 }
 
-/** Finds the customers with this name whom the user can visit. */
 export async function findVisitTargets(name: string): Promise<VisitTarget[]> {
   const fields = { ...me(), keywords: withoutSpaces(name) }
   const found = (await post<FoundCustomer[] | undefined>('/app/user/query/memberInfo', fields)) ?? []

@@ -7,7 +7,6 @@ import type { VisitWay } from '../ways'
 /** The customer types to choose from, each with the server's name for it. */
 export const customerTypes = { 零售: '零售', 新开: '新开客户', 普通: '普通客户', VIP: 'VIP客户' } as const
 
-/** What the user has entered about a visit. */
 export interface VisitDraft {
   targets: VisitTarget[]
   way: VisitWay
@@ -20,7 +19,7 @@ export interface VisitDraft {
 export const offeredVisitWays = (hasResults: boolean): VisitWay[] =>
   hasResults ? ['工地', '上门', '到店'] : ['工地', '上门', '电话', '微信']
 
-/** Holds what the user enters about a visit. `customer` is the person to visit, also for the next visit. */
+/** `customer` is the person to visit, also for the next visit. */
 export function useVisitDraft(customer: VisitTarget | undefined) {
   const emptyDraft = (): Omit<VisitDraft, 'way'> => ({
     targets: customer ? [customer] : [],

@@ -8,7 +8,6 @@ import { findAddressAt, searchPlacesNear, nationalSearchRadius } from '@/maps/na
 import type { Point } from '@/maps/points'
 import type { MapService } from '@/maps/services'
 
-/** A place near by that the user can choose for a visit. */
 export interface NearbyPlace {
   name: string
   address: string
@@ -26,7 +25,6 @@ interface PlaceFinder {
   /** The distance in metres within which `find` searches. */
   radius: number
   find: (around: NearbySearch, page: number) => Promise<ListPage<NearbyPlace>>
-  /** Returns where the phone is. */
   locate: () => Promise<UserLocation | undefined>
   /**
    * Returns the position and full address of a place. For a place abroad, the national service returns nothing. AMap
@@ -35,10 +33,9 @@ interface PlaceFinder {
   describe: (place: NearbyPlace) => Promise<UserLocation | undefined>
 }
 
-/** In metres. AMap searches only within this distance. */
+/** In metres. */
 const amapSearchRadius = 500
 
-/** How each map service finds places and writes their addresses. */
 export const placeFinders: Record<MapService, PlaceFinder> = {
   national: {
     radius: nationalSearchRadius,

@@ -7,11 +7,10 @@ import type { ProspectFieldName, ProspectRecord } from './prospect'
 export interface ProspectFormField {
   name: ProspectFieldName
   label: string
-  /** The kind of field. Missing for an ordinary text. */
+  /** Missing for an ordinary text. */
   kind?: 'phone' | 'count' | 'amount' | 'photo'
   /** The most characters that the field takes. Without `max`, the field takes 100 and has several lines. */
   max?: number
-  /** The user chooses one of these texts. */
   options?: string[]
   required?: boolean
 }
@@ -88,11 +87,11 @@ type ProspectEntry = Record<ProspectFieldName, string>
 export const prospectEntry = (record: ProspectRecord | undefined) =>
   Object.fromEntries(fields.map(({ name }) => [name, record?.[name] ?? ''])) as ProspectEntry
 
-/** Returns whether a field can't be changed. A phone number on record is confirmed, and stays. */
+/** A phone number on record is confirmed, and stays. */
 export const isFixedProspectField = (name: ProspectFieldName, record?: ProspectRecord) =>
   name === 'memberPhone' && Boolean(record?.memberPhone)
 
-/** Returns why the entry can't be saved, and the field to correct. Returns nothing if the entry is complete. */
+/** Returns why the entry can't be saved, and the field to correct. */
 export function prospectProblem(
   entry: ProspectEntry,
   record?: ProspectRecord,
@@ -111,7 +110,7 @@ export function prospectProblem(
 export const mayChangeProspect = ({ managerId, creatorId }: ProspectRecord) =>
   String(managerId || creatorId) === String(currentUser()?.userId)
 
-/** Saves a new prospect, or changes `record`. The prospect then belongs to the user's branch company. */
+/** The prospect then belongs to the user's branch company. */
 export function saveProspect(entry: ProspectEntry, record?: ProspectRecord) {
   const { number: structureCode, structureName, userId, userName } = currentUser() ?? {}
   const fields = { ...entry, structureCode, structureName }

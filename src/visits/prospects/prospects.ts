@@ -17,7 +17,6 @@ const prospectCardFacts = (prospect: Prospect) => {
   ])
 }
 
-/** Describes the list of a branch company's prospects. */
 export const prospectListing = (branch: BranchChoice): Listing<Prospect> => ({
   title: '外部客户',
   search: { placeholder: '客户姓名或电话' },

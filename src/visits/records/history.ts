@@ -15,10 +15,7 @@ import { isVisitInPerson } from '../ways'
 const isCompany = ({ memberType }: VisitedPerson) => memberType === 'ZS' || memberType === 'DZ'
 export const isProspect = ({ memberType }: VisitedPerson) => memberType === 'YX'
 
-/**
- * Returns the card of a person with all visits. `results` is what these visits brought in total. A dash stands for a
- * missing value.
- */
+/** `results` is what all visits to the person brought in total. A dash stands for a missing value. */
 export const visitedPersonCard = (history: VisitHistory, results: Fact[] = []) => {
   const { memberName, memberPhone, totalVisitNumber, lastVisitTime } = history
   return {
@@ -95,7 +92,7 @@ export function visitFacts(visit: ShownVisit) {
   ])
 }
 
-/** Adds up the results of all visits. Totals of 0 are left out. */
+/** Totals of 0 are left out. */
 export function visitResultTotals(visits: ShownVisit[]) {
   const results = visits.filter(({ tells }) => tells === 'results')
   const total = (name: 'attribute4' | 'attribute5' | 'attribute6') =>

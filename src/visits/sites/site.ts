@@ -1,7 +1,6 @@
 import type { StatusRecord } from '@/popups/customer/follow-up'
 import type { Visit } from '../visit'
 
-/** A building site of a customer. */
 export interface CustomerSite {
   cusId: number | string
   /** The address of the building site. */
@@ -9,7 +8,6 @@ export interface CustomerSite {
   /** The customer's name. */
   nickName?: string
   mobile?: string
-  /** The seller who looks after the building site. */
   sellerName?: string
   followStatus?: string
   /** All changes of the status, the oldest first. */

@@ -12,7 +12,6 @@ export const siteStatuses = [
 
 export const siteTabs = { open: '进行中', all: '全部' }
 
-/** The statuses that each tab shows. */
 export const statusesOfTab: Record<string, string[]> = {
   open: ['待基检', '已基检未报价', '已基检已报价', '需求延后单'],
   all: siteStatuses,

@@ -9,7 +9,7 @@ import type { DocumentKind } from './documents'
 
 // The accounts of a store: its pre-deposit, and the money that the store gets back in goods (货返).
 
-/** Returns what the user may see and do with a store's accounts. The older screen has rules of its own. */
+/** The older screen has rules of its own. */
 export function storeAccountRights(older = false) {
   const isHead = userHas('sellerType', 'SUPERVISOR', 'MANAGER')
   if (older)
@@ -143,7 +143,6 @@ export interface SentStore {
   storeName: string
 }
 
-/** Loads the stores whose accounts the user may see. */
 export async function loadAccountStores() {
   const stores = await post<SentStore[] | undefined>('/app/store/preDeposit/store/list', me())
   return parseList(stores ?? []).map(({ storeId: id, storeName: name }) => ({ id, name }))

@@ -39,6 +39,5 @@ export const parseWalletChange = (sent: SentWalletChange) => ({
   actId: sent.actId,
 })
 
-/** Loads the promotions for a member's top-ups. */
 export const loadTopUpPromotions = async () =>
   parseList((await post<RechargePromotion[] | undefined>('/app/act/find/actNew', me())) ?? [])

@@ -33,16 +33,14 @@ const chargeOwner = ({ owner }: Charge) => [me().userId, owner].join()
 export const unsettledPayCodes = (charge: Charge) =>
   storedPayCodes().filter(({ owner }) => owner === chargeOwner(charge))
 
-/**
- * Stores a code that the payer can use from this moment on. Keeps only the newest 50 codes: older ones have expired.
- */
+/** Keeps only the newest 50 codes: older ones have expired. */
 export function rememberPayCode(charge: Charge, { kind, orderNumber }: CodePayment) {
   const endsAt = Date.now() + codeKinds[kind].hours * 3_600_000
   const shown = { owner: chargeOwner(charge), amount: charge.again?.amount ?? '', kind, orderNumber, endsAt }
   store.set('shownPayCodes', [shown, ...storedPayCodes()].slice(0, 50))
 }
 
-/** Removes a stored code. Call this when the user knows how its payment has ended. */
+/** Call this when the user knows how the payment has ended. */
 export const forgetPayCode = ({ orderNumber }: Pick<CodePayment, 'orderNumber'>) =>
   store.set(
     'shownPayCodes',

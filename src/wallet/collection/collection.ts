@@ -27,7 +27,7 @@ export interface MoneyCollection {
   activity?: { actNumber?: string; title?: string }
 }
 
-/** Returns the charge for a code. The same payer can pay several times. */
+/** The same payer can pay several times. */
 export const chargeForCollection = (collection: MoneyCollection): Charge => ({
   owner: [collection.payer.customerType, collection.payer.cusId].join(),
   again: { payer: collection.payer.cusName, amount: collection.amount },

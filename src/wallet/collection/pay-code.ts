@@ -62,7 +62,7 @@ export interface ChannelRecord {
   alipay_trade_query_response?: { trade_status?: string }
 }
 
-/** Returns the record in an answer. Some payment channels send it as JSON text. */
+/** Some payment channels send the record as JSON text. */
 const parseChannelRecord = ({ content }: Envelope) =>
   ((typeof content === 'string' ? readJson(content) : content) ?? {}) as ChannelRecord
 
@@ -86,7 +86,7 @@ interface Reading {
   fallback?: string
 }
 
-/** Returns the code from the server's answer. Throws if the answer has no code. */
+/** Throws if the answer has no code. */
 export function parsePayCode(
   kind: CodeKind,
   envelope: Envelope,

@@ -24,7 +24,7 @@ export const payerKinds: Partial<Record<string, string>> = {
   DZ: '大装',
 }
 
-/** Returns the payer's name with the masked phone number. Some customers have no name. */
+/** Some customers have no name. */
 export const payerText = ({ cusName = '', cusPhone }: CodePayer) => cusName + maskedPhone(cusPhone)
 
 /** Returns the customers of a seller whose name or phone number contains the keywords. */
@@ -54,7 +54,7 @@ export async function findCompanyStaff(sellerId: number | string): Promise<CodeP
 
 export type StaffField = 'cusPhone' | 'cusName' | 'customerStoreName'
 
-/** Returns the employees who have the text in one of these fields. Without a text, returns none. */
+/** Without a text, returns nobody. */
 export const searchStaff = (staff: CodePayer[], text: string, fields: StaffField[]) =>
   text
     ? staff.filter(one =>

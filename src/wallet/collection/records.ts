@@ -86,7 +86,6 @@ export const receiptListing = (options: ReceiptOptions): Listing<ReceiptRecord, 
   refused: noReceipts,
 })
 
-/** Returns the card of an advance receipt: who has paid how much, to whom, and what is left. */
 export function receiptCard(receipt: ReceiptRecord, { isOlder }: ReceiptOptions = {}): Card<'activity'> {
   const { actNumber, customerType: kind = '', payType = '' } = receipt
   const type = allinpayApp(payType)

@@ -35,7 +35,7 @@ export interface PromotionGoods {
   coverImageUri?: string
 }
 
-/** Returns the promotion in which a member's top-up can take part. Returns nothing if the amount is too small. */
+/** Returns nothing if the amount is too small. */
 export const findTopUpPromotion = (amount: string) =>
   withFreshToken(() => post<RechargePromotion | undefined>('/app/act/find/act', { ...me(), amount }))
 

@@ -14,7 +14,7 @@ import { loadStoreBalance } from '../accounts/store'
 import { loadDeposits, depositTotal } from '../accounts/wallet'
 
 export interface TopUpExtras extends AccountExtras {
-  /** The store whose account is topped up. Missing if it is the user's own store. */
+  /** Missing for the user's own store. */
   storeId?: number | string
 }
 
@@ -36,7 +36,6 @@ export interface TopUp {
 export const sellerAccountCode = ({ fromView }: AccountExtras) =>
   fromView === 'sellerPreDepositb' ? 'SELLER_PRE_DEPOSIT' : 'ST_PRE_DEPOSIT'
 
-/** Returns the server's code for the account that the user tops up. */
 export function topUpAccountCode(account: AccountExtras) {
   if (isStoreStaff()) return sellerAccountCode(account)
   if (is('member')) return 'CUS_PRE_DEPOSIT'
@@ -50,7 +49,6 @@ export function topUpAmountProblem(money: string) {
   return is('member') && !Number(money) ? '请输入充值金额！' : undefined
 }
 
-/** Loads the balance of the account that is topped up. */
 export async function loadTopUpBalance(
   fromView: AccountExtras['fromView'],
   storeId: number | string | undefined = currentUser()?.storeId,

@@ -27,7 +27,7 @@ export function useTopUpPromotion(money: Ref<string>) {
     return true
   }
 
-  /** Returns the fields that name the promotion in the top-up. They are missing if the member doesn't take part. */
+  /** Returns no fields if the member doesn't take part. */
   function giftFields() {
     const { actId, handselAmount } = (joins.value && promotion.value) || {}
     return actId ? { actId, handselAmount } : {}

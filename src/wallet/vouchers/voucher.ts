@@ -107,7 +107,6 @@ export function createVoucher(known: VoucherRecord = {}): Voucher {
 
 const needs = ['beneficiaryBank', 'posNumber', 'photoUrl'] as const
 
-/** Returns the first field that the voucher needs but lacks. */
 export function missingVoucherField({ money, ...voucher }: Voucher, rules: VoucherRules) {
   const kind = rules.kindOf(voucher.payType)
   if (!voucher.payType) return 'payType'
@@ -116,7 +115,6 @@ export function missingVoucherField({ money, ...voucher }: Voucher, rules: Vouch
   return needs.find(field => kind[field] === 'required' && !voucher[field].trim())
 }
 
-/** Returns what the user reads if a field is missing. */
 export const missingFieldText = (
   gap: NonNullable<ReturnType<typeof missingVoucherField>>,
   { word, number }: VoucherRules,

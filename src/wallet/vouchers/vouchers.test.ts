@@ -30,7 +30,6 @@ const Editor = defineComponent(() => {
 })
 registerScreens({ editor: page(async () => ({ default: Editor })) })
 
-/** Returns what the user reads if a field is missing. */
 const missingText = () => (check() ? undefined : toasts[0]?.text)
 
 async function openForm(known?: VoucherRecord, offered: object = { kinds, banks }) {

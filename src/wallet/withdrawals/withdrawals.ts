@@ -29,7 +29,6 @@ export interface WithdrawalApplication {
   amount: string
 }
 
-/** Loads the balance that limits a withdrawal. */
 export async function loadWithdrawableBalance(kind: AccountKind): Promise<AccountExtras> {
   if (kind === 'store') return { storeBalance: await loadStoreBalance(false, currentUser()?.storeId) }
   return { myBalance: isStoreStaff() ? await loadSellerBalance() : (await loadDeposits()).cashBalance }

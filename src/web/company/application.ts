@@ -27,7 +27,6 @@ export const emptyJobApplication = () =>
 
 const isGiven = (name: FieldName, text: string) => (name === 'mobile' ? /^1[3-9]\d{9}$/ : /./).test(text)
 
-/** Returns what the applicant has to correct first, or nothing if the application is complete. */
 export function jobApplicationProblem(application: JobApplication, resume?: File) {
   const wrong = fieldNames.find(name => !isGiven(name, withoutSpaces(application[name])))
   if (wrong) return missingFieldTexts[wrong]

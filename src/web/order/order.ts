@@ -10,7 +10,6 @@ export interface PayLink {
   orderType?: string
 }
 
-/** The fields of an order that the page needs. */
 export type PayableOrder = Pick<
   OrderDetail,
   | 'status'

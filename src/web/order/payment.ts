@@ -14,7 +14,7 @@ const ways: PayRow<PayWay>[] = [
   { way: 'ALI', label: '支付宝支付', icon: 'alipay' },
 ]
 
-/** Returns the ways to pay. The browsers of WeChat and Alipay only offer their own. */
+/** The browsers of WeChat and Alipay only offer their own. */
 export function offeredPayWays() {
   const [isWeChat, isAlipay] = [isBrowserOf('micromessenger'), isBrowserOf('alipayclient')]
   if (isWeChat === isAlipay) return ways

@@ -6,7 +6,6 @@ export interface ClockInKind {
   photos?: string
 }
 
-/** The clock-in that a worker makes once on each day at the site. */
 export const dailyClockIn: ClockInKind = { title: '每日打卡' }
 
 /**

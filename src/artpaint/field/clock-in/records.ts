@@ -84,7 +84,7 @@ const reportLines: Partial<Record<string, (report: Report, day: string) => Line[
 const toFact = ([label, value]: Line): Fact => ({ label, value: value || '-' })
 const pictureList = (joined = '') => joined.split(',').filter(Boolean)
 
-/** Returns what the card of a record shows. A report has a picture beside its facts. */
+/** A report has a picture beside its facts. */
 export function recordCard(record: ClockInRecord, form: DateForm) {
   const { workStatus = '', signinTime, name, mobile, signinPosition, remarks = '' } = record
   const day = formatKnownMoment(signinTime, form)

@@ -30,7 +30,7 @@ const scoreTexts: Partial<Record<number, string>> = {
   10: '很满意',
 }
 
-/** Returns the texts that show a rating. If the worker was rated, the answers about others are left out. */
+/** If the worker was rated, the answers about others are left out. */
 export function surveyRatingText({ questionnaireDetailList: answers = [], ...rating }: Rating) {
   const ofWorker = answers.filter(({ objectType }) => objectType === 'TECHNICIAN')
   const ratesWorker = ofWorker.length > 0

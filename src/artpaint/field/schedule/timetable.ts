@@ -48,7 +48,7 @@ export function userScheduleType(configArtInfo: ArtRights | undefined): Schedule
   return isArtWorker() ? 'constructor' : 'dispatch'
 }
 
-/** Loads the workers and their work from this day on. The server decides how many days it sends. */
+/** The server decides how many days it sends. */
 export async function loadSchedule(scheduleType: ScheduleType, startTime: string) {
   const question = { ...me(), scheduleType, startTime }
   const workers = await post<ScheduledWorker[] | undefined>('/app/employee/query/schedule', question)
@@ -77,7 +77,6 @@ const otherWorkRow = { title: '其他', holds: isUnknownDispatch }
 
 type WorkRow = (typeof knownWorkRows)[number]
 
-/** Returns what a worker does on this day, as far as it belongs in this row. */
 export const workInRow = (worker: ScheduledWorker, day: string, { holds }: WorkRow) =>
   workerDays(worker)
     .filter(one => one.day === day)
@@ -94,7 +93,7 @@ export const scheduleRows = (worker: ScheduledWorker): WorkRow[] =>
 export const scheduledWorkName = (work: ScheduledWork) =>
   `${productLineOrAllName(productLineOrAll(work)) ?? ''}#${work.fwOrderNo?.slice(-4)}`
 
-/** Whether the user may open the order. Dispatchers may open all orders, other users only their own. */
+/** Dispatchers may open all orders, other users only their own. */
 export function mayOpenScheduledOrder(work: ScheduledWork, type: ScheduleType) {
   if (work.isSpecialJurisdiction || type === 'dispatch') return true
   return type === 'constructor' ? isUserNamedIn(work) : String(work.sellerId) === String(userId())

@@ -7,7 +7,7 @@ import { identities, userId, type User } from '..'
 /** A staff account that has signed in on this phone with its password. The login screen offers it again. */
 export interface SavedAccount {
   account: string
-  /** Encrypted. `decryptPassword` returns the password as the user typed it. */
+  /** Encrypted: read it with `decryptPassword`. */
   password: string
   userId: number
   name: string

@@ -6,7 +6,7 @@ import { appVersion } from '../../app/release-notes'
 import { settings } from '../../app/settings'
 import { identities, type User } from '..'
 
-/** Tells the server which version of the app runs on this phone. A failure is ignored. */
+/** A failure is ignored. */
 export async function reportAppVersion({ userId, type = identities.member }: User) {
   try {
     // Only users who have logged in have accepted the agreement, so the id of a visitor's phone isn't sent.
@@ -52,7 +52,7 @@ export async function loadVersionRecord() {
   return envelope.content
 }
 
-/** Tells whether the login screen offers WeChat. The server can hide this on iPhones. */
+/** The server can hide the WeChat login on iPhones. */
 export async function isWeChatLoginOffered() {
   if (systemName() !== 'iOS') return true
   try {

@@ -64,7 +64,7 @@ export const isRefused = ({ kind }: StoredCredential, { envelope }: LoginReply) 
 export const isAccepted = (reply: Reply): reply is LoginReply =>
   !(reply instanceof TransportFailure) && reply.envelope.code === 0
 
-/** Sends the stored login. Remembers a failure, so that the next requests don't repeat the login. */
+/** Remembers a failure, so that the next requests don't repeat the login. */
 export async function sendStoredLogin(login: StoredCredential) {
   const reply = await requestLogin(login).catch((error: unknown) => {
     if (error instanceof TransportFailure) return error

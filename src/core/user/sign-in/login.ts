@@ -45,7 +45,7 @@ export const isMemberLogin = (kind: LoginKind) => kind === 'memberWeChat' || kin
 export interface WeChatBinding {
   phone: string
   verificationCode: string
-  /** The id of the user, if the user is signed in already. */
+  /** Set if the user is signed in already. */
   userId?: string
 }
 
@@ -67,7 +67,6 @@ export async function requestLogin(
   return reply
 }
 
-/** Returns the reason why the server refused a login: its own message, if it sent one. */
 export const loginRefusalText = ({ code, message }: Envelope) =>
   message || (code === 10500 ? '帐号异常，请重新登录！' : `帐号异常code=${code}，请重新登录！`)
 
@@ -158,8 +157,8 @@ const now = () => Math.floor(Date.now() / 1000)
 const isLoginTooOld = () => now() - Number(store.get('overDateLogin') ?? Infinity) > longestTime
 
 /**
- * Returns whether the last login on the login screen is recent enough. Otherwise opens this screen and returns `false`:
- * the user must log in there. On the login screen itself, notes the time of the login.
+ * Returns whether the last login on the login screen is recent enough, or else opens this screen. On the login screen
+ * itself, notes the time of the login.
  */
 export function checkLoginAge(viewId: string) {
   if (viewId === 'login' || !Number(store.get('overDateLogin'))) store.set('overDateLogin', String(now()))
@@ -179,10 +178,7 @@ export async function askForNewPassword({ info }: User, fromVC: 'indexVC' | 'log
   return true
 }
 
-/**
- * Opens the screen on which drivers and staff of the art-paint centre work. Returns `false` for users who
- * start on the home page.
- */
+/** Returns `false` for users who start on the home page. */
 export function openWorkScreen() {
   const id = workScreenId()
   if (!id) return false
@@ -203,7 +199,7 @@ export function willStartAtHome() {
   return Boolean(hasNoOtherScreen && getToken() && (is('member') || !isLoginTooOld()))
 }
 
-/** Opens the first screen of staff after a login. Returns `true` if that is the home page. */
+/** Returns `true` if the first screen is the home page. */
 export function openFirstStaffScreen() {
   if (openWorkScreen()) return false
   restartTabs()

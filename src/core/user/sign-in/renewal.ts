@@ -64,7 +64,6 @@ export function signInAgain(
 async function renewStoredToken(asked: number) {
   const known = lastFailedLogin(asked)
   if (known) throw loginError(known)
-  // Nobody is signed in.
   if (!getToken()) return
   const login = await readCredential()
   if (!login) {
@@ -107,10 +106,7 @@ export function setFirstSignIn(signIn: () => unknown) {
   }
 }
 
-/**
- * Renews the token after a request has failed because its token had expired. Always throws: `TokenRenewed` if
- * there is a new token, or else the reason.
- */
+/** Always throws: `TokenRenewed` if there is a new token, or else the reason why there is none. */
 export async function renewTokenAndThrow(sent: SentToken): Promise<never> {
   if (!sent.token) {
     await lastLogin
@@ -159,10 +155,7 @@ const needsLoginChoice = ({ code, content }: Envelope<User>) =>
 const closedStoreHotlines = ({ code, content }: Envelope<User>) =>
   code === 10500 ? (content?.supportHotlineResponses ?? []) : undefined
 
-/**
- * Opens the screen on which the user chooses how to log in. If the user's store has closed, the screen shows
- * why, and the hotlines.
- */
+/** If the user's store has closed, the screen shows why, and the hotlines. */
 export function openLoginChoice(envelope: Envelope<User>) {
   const hotlineList = closedStoreHotlines(envelope)
   const extrasobj = hotlineList ? { hotlineList, tipsInfo: loginRefusalText(envelope) } : {}

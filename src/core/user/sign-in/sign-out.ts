@@ -101,7 +101,7 @@ export function forgetUser() {
   void import('../phone-messages').then(({ clearNotifications }) => clearNotifications())
 }
 
-/** Signs the user out. Saved accounts, the phone's settings and search histories stay. */
+/** Saved accounts, the phone's settings and search histories stay. */
 export function endSession() {
   removeCredential()
   removeLoginState()

@@ -17,14 +17,14 @@ declare module '@/platform/store' {
 /** Tells whether the user has no account of their own. */
 export const isVisitor = () => settings.admitsVisitors && (!store.get('$userId') || hasVisitorCredential())
 
-/** Asks a visitor to sign in, and returns whether the user is a visitor. */
+/** Returns whether the user is a visitor. */
 export function askVisitorToSignIn() {
   if (!isVisitor()) return false
   openView({ view: 'identify', extrasobj: { isVisitors: 'isVisitors' } })
   return true
 }
 
-/** Asks a visitor to sign in. The visitor may close the logins again. */
+/** The visitor may close the logins without signing in. */
 export function offerLogin() {
   store.set('yaoqiudl', 'yaoqiudl')
   openView({ view: 'identify' })

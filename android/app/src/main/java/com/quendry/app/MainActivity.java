@@ -11,7 +11,7 @@ public class MainActivity extends BridgeActivity {
         registerPlugin(PhonePlugin.class);
         registerPlugin(AlipayPlugin.class);
         super.onCreate(savedInstanceState);
-        // Newer versions of Android do so by themselves.
+        // Draws the app behind the system's bars, as newer versions of Android do by default.
         EdgeToEdge.enable(this);
     }
 }

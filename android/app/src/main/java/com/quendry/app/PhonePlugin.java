@@ -11,11 +11,11 @@ import com.getcapacitor.PluginCall;
 import com.getcapacitor.PluginMethod;
 import com.getcapacitor.annotation.CapacitorPlugin;
 
-/** What no package tells of the phone; src/platform/phone.ts describes it. */
+/** Tells what no npm package tells about the phone. src/platform/phone.ts describes the methods. */
 @CapacitorPlugin(name = "Phone")
 public class PhonePlugin extends Plugin {
 
-    /** Shows letters in a size that the user has just chosen: the web view reads the size only when it is made. */
+    /** Applies a new text size of the phone. By itself, the web view reads the size only when it is created. */
     @Override
     protected void handleOnConfigurationChanged(Configuration configuration) {
         bridge.getWebView().getSettings().setTextZoom(Math.round(100 * configuration.fontScale));
@@ -26,7 +26,10 @@ public class PhonePlugin extends Plugin {
         call.resolve(new JSObject().put("generation", generation()));
     }
 
-    /** Whoever asks the telephony service needs a permission that reads as one to make calls. */
+    /**
+     * Returns the generation of the mobile network, such as "4G". The telephony service would tell it, too, but needs a
+     * permission that users read as one to make calls.
+     */
     @SuppressWarnings("deprecation")
     private String generation() {
         ConnectivityManager networks = (ConnectivityManager) getContext().getSystemService(Context.CONNECTIVITY_SERVICE);
@@ -58,7 +61,7 @@ public class PhonePlugin extends Plugin {
         }
     }
 
-    /** Firebase leaves its number among the app's texts when it is built with google-services.json. */
+    /** Tells whether the app was built with google-services.json. Firebase then adds its id to the app's texts. */
     @PluginMethod
     public void canReceivePush(PluginCall call) {
         Context app = getContext();

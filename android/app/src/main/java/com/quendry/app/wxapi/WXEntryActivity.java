@@ -2,5 +2,5 @@ package com.quendry.app.wxapi;
 
 import ee.forgr.plugin.capacitor_wechat.WechatResponseActivity;
 
-/** WeChat finds it by this name, and brings it the outcome of a login, of sharing and of mini programs. */
+/** Gets WeChat's answers after a login, sharing or a mini program. WeChat looks for an activity with this name. */
 public class WXEntryActivity extends WechatResponseActivity {}

@@ -2,5 +2,5 @@ package com.quendry.app.wxapi;
 
 import ee.forgr.plugin.capacitor_wechat.WechatResponseActivity;
 
-/** The same for payments. */
+/** Gets WeChat's answers after a payment. WeChat looks for an activity with this name. */
 public class WXPayEntryActivity extends WechatResponseActivity {}
