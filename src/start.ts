@@ -5,8 +5,8 @@ import { endServiceForOneOrder } from '@/core/user/staff'
 import { updateStoredSettings } from '@/core/app/start'
 import { ActionEnded } from '@/platform/ended'
 import { sendMissingChangeEvents } from '@/platform/field-changes'
-import { waitUntilIdle } from '@/platform/idle'
-import { announceNetworkChanges } from '@/platform/network'
+import { waitUntilAppIdle } from '@/platform/idle'
+import { toastNetworkChanges } from '@/platform/network'
 import { loadRemainingScreens } from '@/platform/screens'
 import { loadStore } from '@/platform/store'
 import { ignoreEarlyTaps } from '@/platform/taps'
@@ -39,14 +39,14 @@ export async function startApp() {
   updateStoredSettings()
   // If the phone has closed the app in the middle of an order for a customer, this customer is still stored.
   endServiceForOneOrder()
-  void waitUntilIdle().then(loadRemainingScreens)
-  void waitUntilIdle()
+  void waitUntilAppIdle().then(loadRemainingScreens)
+  void waitUntilAppIdle()
     .then(() => import('@/platform/files'))
     .then(({ deleteUnsentPictures }) => deleteUnsentPictures())
-  void waitUntilIdle()
+  void waitUntilAppIdle()
     .then(() => import('@/platform/keyboard'))
     .then(({ keepFieldAboveKeyboard }) => keepFieldAboveKeyboard())
-  void announceNetworkChanges()
+  void toastNetworkChanges()
   addPermanentView('index', 'index')
   showPermanentView('index')
 }

@@ -1,5 +1,5 @@
 import type { BillDetail, BilledAccount } from '../../src/arrears/credit/bills'
-import { shortenedMoment } from '../../src/core/texts/dates'
+import { formatServerMoment } from '../../src/core/texts/dates'
 import { yuan } from '../company/catalogue'
 import { findBranchCompany, findStore } from '../company/company'
 import { callerOf, people } from '../company/people'
@@ -79,7 +79,7 @@ export const main: Area = server => {
     const { keywords = '' } = call.fields
     const found = visibleRecords(call, creditBills(call.world)).filter(
       bill =>
-        isWithin(call, shortenedMoment('isYMD', bill.billStartDate)) &&
+        isWithin(call, formatServerMoment('isYMD', bill.billStartDate)) &&
         `${bill.billNo} ${bill.billName}`.includes(keywords),
     )
     return pageOf(found, call.fields, 'pages')

@@ -1,4 +1,4 @@
-import type { CreditBalance, CreditChange } from '../../src/arrears/credit/credit'
+import type { CreditBalance, SellerCreditChange } from '../../src/arrears/credit/credit'
 import { sum } from '../company/catalogue'
 import { findOrder } from '../orders/orders'
 import { findReturn } from '../orders/returns'
@@ -19,8 +19,8 @@ const adjustments: Partial<Record<BalanceChange['type'], string>> = {
 const findOrderOfChange = (world: World, number = '') =>
   findOrder(world, number.startsWith('TH') ? findReturn(world, number).orderNumber : number)
 
-function creditChange(call: Call, { type, time, money, orderNumber }: BalanceChange): CreditChange {
-  const change: CreditChange = { createTime: momentText(time), type, changeMoney: money }
+function creditChange(call: Call, { type, time, money, orderNumber }: BalanceChange): SellerCreditChange {
+  const change: SellerCreditChange = { createTime: momentText(time), type, changeMoney: money }
   const changeType = adjustments[type]
   if (changeType) return { ...change, kind: 'LIMIT_ADJUSTMENT', changeType }
   const order = findOrderOfChange(call.world, orderNumber)

@@ -1,8 +1,8 @@
 import type {
   CoinChange as SentChange,
-  SignIn,
-  SignInTotals,
-  SignInsAnswer,
+  CheckIn,
+  CheckInTotals,
+  CheckInsAnswer,
 } from '../../src/loyalty/coins/coins'
 import { pageOf, records, refuse, type Area, type Session, type World } from '../world'
 
@@ -84,7 +84,7 @@ export const main: Area = server => {
   server.route(
     '/app/customer/sign/overview',
     { fields: ['cusId', 'identityType'] },
-    ({ world, session }): SignInTotals => {
+    ({ world, session }): CheckInTotals => {
       const signIns = signInsOf(world, session)
       const now = world.now()
       const isThisMonth = ({ time }: CoinChange) =>
@@ -103,8 +103,8 @@ export const main: Area = server => {
   server.route(
     '/app/customer/sign/detail',
     { fields: ['cusId', ...paged] },
-    ({ world, session, fields }): SignInsAnswer => {
-      const signIns = signInsOf(world, session).map(({ time }): SignIn => ({ signTime: time }))
+    ({ world, session, fields }): CheckInsAnswer => {
+      const signIns = signInsOf(world, session).map(({ time }): CheckIn => ({ signTime: time }))
       const { list } = pageOf(signIns, fields, 'pages')
       return { data: list, totalPage: Math.ceil(signIns.length / Number(fields.size)) }
     },

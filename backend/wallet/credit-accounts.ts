@@ -1,4 +1,4 @@
-import type { CreditBill, BilledAccount, LimitChange } from '../../src/arrears/credit/bills'
+import type { CreditBill, BilledAccount, StoreCreditChange } from '../../src/arrears/credit/bills'
 import { dateRecord } from '../../src/core/texts/dates'
 import type { CreditAccount } from '../../src/payment/receipts'
 import { yuan } from '../company/catalogue'
@@ -99,7 +99,7 @@ export const findOpenBill = (world: World, { storeId, accountType }: StoreAccoun
     one => one.storeId === storeId && one.accountType === accountType && one.status === '未出账单',
   )
 
-type Logged = LimitChange & { storeId: number; accountType: string; time: number }
+type Logged = StoreCreditChange & { storeId: number; accountType: string; time: number }
 
 /** The newest first. */
 export const creditChanges = records((world): Logged[] => {

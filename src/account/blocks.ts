@@ -7,7 +7,7 @@ import { orderCounts, ownPointsText, orderCountEntries } from './figures'
 import {
   couponsEntry,
   hidesSalesEntries,
-  personalCentreGroups,
+  personalCentreMenu,
   ownCodeEntry,
   pointsEntry,
   type KnownArtRights,
@@ -19,7 +19,7 @@ export const personalCentreBlocks = (rights: KnownArtRights) => ({
   icons: visibleEntries(icons(rights)),
   orders: seesOrders(rights) ? orders() : [],
   account: is('member') && !isVisitor() ? visibleEntries(account()) : [],
-  groups: [...personalCentreGroups(rights), [videos()]].map(visibleEntries).filter(rows => rows.length),
+  groups: [...personalCentreMenu(rights), [videos()]].map(visibleEntries).filter(rows => rows.length),
   floating: isStoreStaff() ? floating : [],
 })
 

@@ -43,7 +43,7 @@ const seesBalance = () =>
  * Tells whether the user has proved their identity. Returns nothing if the card doesn't show this: only customers of
  * high levels must prove it.
  */
-export function identityProofToShow(profile: Profile) {
+export function isIdentityProvenOnCard(profile: Profile) {
   const isAsked = is('member') || (is('projectManager') && userHas('fitCompayType', 'CASH'))
   if (!isAsked) return undefined
   return hasProvedIdentity(profile) || (needsIdentityProof(profile.levelName) ? false : undefined)

@@ -4,7 +4,7 @@ import { isGoodsExchangeClosed } from '@/core/app/features'
 import { pendingAuditCount, type ArtRights } from '@/core/server/feeds'
 import { isShown } from '@/core/app/hidden'
 import {
-  canLeaveToFinance,
+  canLeavePaymentsToFinance,
   isFinanceUser,
   isFranchiseStaff,
   isHomeDecorationUser,
@@ -92,7 +92,7 @@ const groups: Record<Role, (rights: KnownArtRights) => CentreEntry[][]> = {
   deliveryMan: () => [],
 }
 
-export const personalCentreGroups = (rights: KnownArtRights) => byRole(groups)?.(rights) ?? []
+export const personalCentreMenu = (rights: KnownArtRights) => byRole(groups)?.(rights) ?? []
 
 function staffGroups(rights: KnownArtRights): CentreEntry[][] {
   const { record } = rights
@@ -119,7 +119,7 @@ function staffGroups(rights: KnownArtRights): CentreEntry[][] {
       {
         ...art.payments,
         shown:
-          rights.isAnswered && isCustomerManager && canLeaveToFinance() && !userHas('positionType', 'CPJL'),
+          rights.isAnswered && isCustomerManager && canLeavePaymentsToFinance() && !userHas('positionType', 'CPJL'),
       },
       { ...art.orders, shown: handlesGoods },
       { ...art.proofing, shown: Boolean(record) },

@@ -19,7 +19,7 @@ export interface AddressBookExtras extends AddressOwnerExtras {
   chosen?: Address['id']
   /** The address is for art paint: workers come there, so it must name the owner of the home. */
   forArtPaint?: boolean
-  /** The user chooses one of the building projects of the partner firm Corvale. */
+  /** Offers the building projects of the partner firm Corvale, even to users who don't belong to this firm. */
   isCorvaleStore?: boolean
   /** Addresses from the product coupons of the order. */
   deliveryAddressResponse?: SavedAddress[]

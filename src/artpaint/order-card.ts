@@ -1,6 +1,6 @@
 import type { OrderPlace } from '@/address/address'
 import { lineTraits } from '@/core/trade/art-lines'
-import { shortenedMoment } from '@/core/texts/dates'
+import { formatServerMoment } from '@/core/texts/dates'
 import type { ArtRights } from '@/core/server/feeds'
 import { maskedName, maskedPhone, yuan, type Amount } from '@/core/texts/format'
 import { isShowroomUser } from '@/core/rules'
@@ -74,7 +74,7 @@ export function maskListedOrder(order: ListedArtOrder, configArtInfo?: ArtRights
   }
 }
 
-const day = (label: string, date?: string) => ({ label, value: shortenedMoment('isYMD', date) || '-' })
+const day = (label: string, date?: string) => ({ label, value: formatServerMoment('isYMD', date) || '-' })
 
 /** Returns the dates that matter in the order's present state. */
 function stateDates(order: ListedArtOrder): Fact | undefined {

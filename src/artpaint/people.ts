@@ -3,7 +3,7 @@ import { withoutDoubledCity } from '@/address/municipalities'
 import { maskedPhone, maskedName } from '@/core/texts/format'
 import {
   isCodeOfCompany,
-  canLeaveToFinance,
+  canLeavePaymentsToFinance,
   isShowroomCompany,
   isChengduWestvale,
   isShowroomUser,
@@ -21,7 +21,10 @@ interface StoreContact {
   phone?: string
 }
 
-/** The people and stores of an order. An order and a row of a list name the stores' staff in different fields. */
+/**
+ * The people and stores of an order. Orders, payments and lists name the stores' staff in different fields: `placed`
+ * and `home` replace these fields.
+ */
 export interface OrderParties extends Pick<
   ArtPaintOrder,
   | 'storeId'
@@ -127,7 +130,7 @@ export const remarkText = ({ remark = '' }: Pick<ArtPaintOrder, 'remark'>) =>
  * part.
  */
 export const isFinancePayer = ({ configArtInfo }: OrderOpener) =>
-  Boolean(configArtInfo?.unpaidinfo && canLeaveToFinance())
+  Boolean(configArtInfo?.unpaidinfo && canLeavePaymentsToFinance())
 
 /** Hides the names and phone numbers that this user may not read. */
 export function maskOrder(order: ArtPaintOrder, opener: OrderOpener): ArtPaintOrder {

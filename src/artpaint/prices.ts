@@ -1,5 +1,5 @@
 import { lineTraits } from '@/core/trade/art-lines'
-import { workStepRight } from '@/core/trade/art-paint'
+import { workStepChangeRight } from '@/core/trade/art-paint'
 import { minus, sum, times, type Amount } from '@/core/texts/format'
 import { mayDispatchersChangeEffects, isWestvaleUserInChengdu } from '@/core/rules'
 import type { EffectLine } from './cart'
@@ -15,7 +15,7 @@ export const changedPriceFields = ({
   subtractProcedure,
 }: EffectLine) => ({
   ...(sum([actualPrice]) && { actualPrice }),
-  ...(workStepRight(companyFlag) && {
+  ...(workStepChangeRight(companyFlag) && {
     addProcedure: addProcedure || 0,
     subtractProcedure: subtractProcedure || 0,
   }),

@@ -1,4 +1,4 @@
-import { workStepRight } from '@/core/trade/art-paint'
+import { workStepChangeRight } from '@/core/trade/art-paint'
 import { minus, sum, type Amount } from '@/core/texts/format'
 import { withDefaultReason } from '@/core/server/refusals'
 import { postForEnvelope, Refusal } from '@/core/server/request'
@@ -77,7 +77,7 @@ export async function loadTrial({ lines, depositOrderNo, ...budget }: TrialReque
     id: goodsIdOf(line.id),
     materialQty: line.materialQty || (isIntent && !isOrder ? 1 : 0),
     ...(isOrder && { actualPrice: line.actualPrice || 0 }),
-    ...(workStepRight(line.companyFlag) && {
+    ...(workStepChangeRight(line.companyFlag) && {
       addProcedure: line.addProcedure || '0',
       subtractProcedure: line.subtractProcedure || '0',
     }),

@@ -9,10 +9,11 @@ import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import { closeView, askBeforeLosingEntries, findView, type ExtrasOf } from '@/platform/views'
-import { forgetUnmovedGoods } from './passed-audits'
+import { forgetGoodsMissingInCart } from './passed-audits'
 
-// Leads from the chosen goods to their order. The checkout saves the goods in the phone's `store`. The next screens
-// read them there: the choices of a customer and of gifts, the worker's material list and the order confirmation.
+// The way from the chosen goods to their order. `checkOut` saves the goods in the phone's `store`. The next screens
+// read them there: the choice of a customer, the choice of gifts, the worker's material list and the order
+// confirmation.
 
 export interface Checkout {
   /**
@@ -181,7 +182,7 @@ function storeCheckout({ proposal = {} }: Checkout, chosen: ChosenLine[], ordere
   const auditNo = ordered.findLast(line => line.auditNo)?.auditNo
   if (auditNo) {
     store.set('auditNo', auditNo)
-    forgetUnmovedGoods(auditNo)
+    forgetGoodsMissingInCart(auditNo)
   }
   const ids = ordered.flatMap(({ lineId }) => lineId ?? [])
   // The user may still switch to another customer before the order is placed, so store whose list this is.

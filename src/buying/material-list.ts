@@ -36,8 +36,8 @@ interface Quantity {
   /** The quantity that the user has set, until the server has accepted or refused it. */
   wished?: number
   /**
-   * The value of `changeCount` when `saved` was current, so that older answers are ignored. Infinity while a change is
-   * being sent.
+   * `saved` is only replaced by an answer whose request began when `changeCount` had at least this value. Infinity
+   * while a change is being sent: no answer counts then.
    */
   asOf: number
 }
@@ -314,8 +314,11 @@ export function scrollNextCartToAddedGoods() {
     canChangeQuantity(line) && cartLineQuantity(line) > (before.get(quantityKey(line.goodsId, line)) ?? 0)
 }
 
-/** Returns the check for lines that the user has just added, and forgets it: only one cart scrolls to them. */
-export function takeAddedLineCheck() {
+/**
+ * Returns a function that tells whether the user has just added a line. Returns it only once, because only one cart
+ * scrolls to the added goods.
+ */
+export function takeAddedLineFilter() {
   const taken = isAddedLine
   isAddedLine = undefined
   return taken

@@ -11,16 +11,16 @@ declare module '@/platform/store' {
   }
 }
 
-const unmovedAudits = () => store.list('passedAudits')
+const auditsMissingInCart = () => store.list('passedAudits')
 const auditKey = (auditNo: string) => `${userId()} ${auditNo}`
 
-export const hasUnmovedGoods = (auditNo: string) => unmovedAudits().includes(auditKey(auditNo))
+export const hasGoodsMissingInCart = (auditNo: string) => auditsMissingInCart().includes(auditKey(auditNo))
 
-export function rememberUnmovedGoods(auditNo: string) {
-  if (!hasUnmovedGoods(auditNo)) store.set('passedAudits', [...unmovedAudits(), auditKey(auditNo)])
+export function rememberGoodsMissingInCart(auditNo: string) {
+  if (!hasGoodsMissingInCart(auditNo)) store.set('passedAudits', [...auditsMissingInCart(), auditKey(auditNo)])
 }
 
-export function forgetUnmovedGoods(auditNo: string) {
-  const left = unmovedAudits().filter(mark => mark !== auditKey(auditNo))
-  if (left.length < unmovedAudits().length) store.set('passedAudits', left)
+export function forgetGoodsMissingInCart(auditNo: string) {
+  const left = auditsMissingInCart().filter(mark => mark !== auditKey(auditNo))
+  if (left.length < auditsMissingInCart().length) store.set('passedAudits', left)
 }

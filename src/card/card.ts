@@ -38,7 +38,7 @@ const loadCard = async () => {
   return card
 }
 
-export function useBusinessCard(options?: { later: true; showsFailure: true }) {
+export function useOwnBusinessCard(options?: { later: true; showsFailure: true }) {
   const card = useLoad(loadCard, { fallback: '获取名片失败，请重试！', ...options })
   /** Returns the card. Loads it again if it failed to load before. */
   async function ensureLoaded() {

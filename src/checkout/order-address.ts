@@ -7,15 +7,18 @@ import { deliveryWays, needsPickupAddress } from './delivery/ways'
 import {
   isProductCouponOrder,
   isCorvaleOrder,
-  needsNamedReceiver,
+  needsReceiverForHighEndGoods,
   isFranchisePickup,
   type CheckoutDraft,
 } from './order-draft'
 import { shippedOrderAddress } from './replenishment'
 
-/** Only some stores send high-end goods to these addresses. */
-export const couponAddresses = (draft: CheckoutDraft): SavedAddress[] =>
-  draft.order.isGaoduan && !needsNamedReceiver(draft)
+/**
+ * Returns the delivery addresses that belong to the order's product coupons. Only some stores send high-end goods to
+ * these addresses.
+ */
+export const productCouponAddresses = (draft: CheckoutDraft): SavedAddress[] =>
+  draft.order.isGaoduan && !needsReceiverForHighEndGoods(draft)
     ? []
     : (draft.order.deliveryAddressResponse ?? []).map((saved, index) => ({ ...saved, id: `coupon-${index}` }))
 
@@ -28,7 +31,7 @@ export function keptAddress(draft: CheckoutDraft): Address | undefined {
   const { chosenAddress } = draft.delivery
   // An order that the customer collects rarely needs an address.
   if (draft.kind.keepsAddress) return needsAddress(draft) ? chosenAddress : undefined
-  const [first] = couponAddresses(draft)
+  const [first] = productCouponAddresses(draft)
   const ofCoupons = first && (chosenAddress ?? toAddress(first))
   return replenishedAddress(draft) ?? ofCoupons
 }
@@ -48,19 +51,19 @@ export async function loadProposedAddress(): Promise<Address | undefined> {
 }
 
 /** Returns why the user can't change the address, or an empty text. */
-export function fixedAddressProblem(draft: CheckoutDraft) {
+export function addressChangeProblem(draft: CheckoutDraft) {
   if (draft.delivery.way === 'DELIVERY_STORE') return '配送到店收货地址由系统配置，暂不支持自定义！'
   return replenishedAddress(draft) ? '「补货订单」有地址时，只能选择“原单”地址，不能选择其它地址！' : ''
 }
 
 /** Returns whether the user types who receives the goods from a forwarder. */
-export const asksForRecipient = ({ delivery, kind }: CheckoutDraft) =>
+export const asksForForwarderRecipient = ({ delivery, kind }: CheckoutDraft) =>
   delivery.way === 'STOREHOUSE_LOGISTICS' && (kind.alwaysNamesRecipient || !isLargeFirmManager())
 
 export function needsAddress(draft: CheckoutDraft) {
   const { way } = draft.delivery
-  if (asksForRecipient(draft)) return false
-  if (needsNamedReceiver(draft) && !isFranchisePickup(draft)) return true
+  if (asksForForwarderRecipient(draft)) return false
+  if (needsReceiverForHighEndGoods(draft) && !isFranchisePickup(draft)) return true
   if (!way || isProductCouponOrder(draft)) return false
   return (
     !deliveryWays[way].isPickup ||

@@ -313,7 +313,7 @@ export const isCorvaleOrder = ({ order, kind }: CheckoutDraft) =>
   (isCorvaleUser() || (order.totalGoodsInfo ?? []).some(({ companyFlag }) => companyFlag === 'CV'))
 
 /** Returns whether the order contains high-end goods that this store may only send to a named receiver. */
-export const needsNamedReceiver = ({ order }: CheckoutDraft) =>
+export const needsReceiverForHighEndGoods = ({ order }: CheckoutDraft) =>
   Boolean(order.isGaoduan) && needsReceiverName()
 
 /** Returns whether the user is a project manager who may order for the company, but not pay. */

@@ -1,4 +1,4 @@
-import { mayChangePaintPrice, mayChangeOtherPrices } from '@/core/rules'
+import { mayChangePaintPrice, mayChangeNonPaintPrices } from '@/core/rules'
 import { isSoldForMoney, type PricedLine, type PricedGoods } from './priced-order'
 
 // Staff of some stores may change the prices of goods, within limits.
@@ -26,17 +26,16 @@ export interface ChangeableLine extends PricedLine {
 export type UsualPrice = 'retailPrice' | 'vipPrice'
 
 const isPaint = ({ goodsType }: PricedLine) => String(goodsType) === '0'
-/** Returns whether the line is levelling goods or auxiliary materials. */
-const isOther = ({ goodsType }: PricedLine) => ['1', '2'].includes(String(goodsType))
+const isLevellingOrAuxiliary = ({ goodsType }: PricedLine) => ['1', '2'].includes(String(goodsType))
 
 /** Returns whether the order contains goods other than paint whose price this user may change. */
-export const hasChangeableOtherGoods = (order: PricedGoods) =>
-  mayChangeOtherPrices() && (order.totalGoodsInfo ?? []).some(isOther)
+export const canChangeNonPaintPrices = (order: PricedGoods) =>
+  mayChangeNonPaintPrices() && (order.totalGoodsInfo ?? []).some(isLevellingOrAuxiliary)
 
 /** Returns the lines whose price this user may change. `order` is the order before any price was changed. */
 export function changeableLines(order: PricedGoods, usual: UsualPrice) {
   const changesPaint = mayChangePaintPrice()
-  const changesOthers = mayChangeOtherPrices()
+  const changesOthers = mayChangeNonPaintPrices()
   return (order.totalGoodsInfo ?? [])
     .map((line, place): ChangeableLine => {
       const highest = line.markPrice || line.retailPrice || 0
@@ -49,7 +48,7 @@ export function changeableLines(order: PricedGoods, usual: UsualPrice) {
       }
     })
     .filter(
-      line => isSoldForMoney(line) && ((changesPaint && isPaint(line)) || (changesOthers && isOther(line))),
+      line => isSoldForMoney(line) && ((changesPaint && isPaint(line)) || (changesOthers && isLevellingOrAuxiliary(line))),
     )
 }
 

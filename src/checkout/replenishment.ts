@@ -17,8 +17,11 @@ export interface ReplenishmentExtras {
   selectInfo?: ShippedOrder
 }
 
-/** Returns earlier orders of the same goods: those of the customer, or the user's own if no customer is given. */
-export async function findShippedOrders({ totalGoodsInfo }: PricedGoods, cusId: number | string = '') {
+/**
+ * Returns the earlier orders to which this order can add goods. They contain the same goods, and belong to the customer
+ * or, if no customer is given, to the user.
+ */
+export async function findOrdersToReplenish({ totalGoodsInfo }: PricedGoods, cusId: number | string = '') {
   const fields = {
     ...me(),
     structureCode: currentUser()?.number ?? '',

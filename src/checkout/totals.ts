@@ -1,6 +1,6 @@
 import { minus, roundTo, sum, times, type Amount } from '@/core/texts/format'
 import { isShown } from '@/core/app/hidden'
-import { areDepositsClosed, isStoreDepositOpen, canPayFromDeposits, userHas } from '@/core/rules'
+import { arePreDepositsClosed, isStorePreDepositOpen, canPayFromPreDeposits, userHas } from '@/core/rules'
 import { is, isStoreStaff } from '@/core/user'
 import { usableCouponDiscount } from './coupons'
 import {
@@ -34,8 +34,8 @@ export function offeredBalances(draft: CheckoutDraft): OfferedBalance[] {
     (is('seller') && extras.customerType === 'COMPANY') ||
     (is('projectManager') && userHas('fitCompayType', 'CASH'))
   const isClosed =
-    !(draft.kind.alwaysTakesDeposits || canPayFromDeposits()) ||
-    areDepositsClosed() ||
+    !(draft.kind.alwaysTakesDeposits || canPayFromPreDeposits()) ||
+    arePreDepositsClosed() ||
     (!is('member') && isCorvaleOrder(draft))
   const balance = (field: BalanceKey, label: string, amount = 0, most = amount): OfferedBalance => ({
     field,
@@ -53,7 +53,7 @@ export function offeredBalances(draft: CheckoutDraft): OfferedBalance[] {
   if (order.creditMoney !== undefined && !isProductCouponOrder(draft))
     balances.push(balance('creditLimit', '信用额度', order.creditMoney))
   if (!isClosed) {
-    const isSuspended = !is('member') && !isStoreDepositOpen()
+    const isSuspended = !is('member') && !isStorePreDepositOpen()
     const amount = is('member') ? order.preDeposit : order.storePreDeposit
     balances.push({ ...balance('preDeposit', '预存款', amount, isSuspended ? 0 : amount), isSuspended })
   }
@@ -70,10 +70,10 @@ export const offersCoins = (draft: CheckoutDraft) =>
 /** The highest total fee for auxiliary materials, other freight and mixed colours, in yuan. */
 export const highestOtherFee = 200
 
-export const offersOtherFee = (draft: CheckoutDraft) => areDepositsClosed() && !isProductCouponOrder(draft)
+export const offersOtherFee = (draft: CheckoutDraft) => arePreDepositsClosed() && !isProductCouponOrder(draft)
 
 /** Drivers only collect money when they deliver to the customer's home. */
-export const offersDriverCollection = ({ delivery }: CheckoutDraft) =>
+export const canDriverCollectMoney = ({ delivery }: CheckoutDraft) =>
   isStoreStaff() && delivery.way === 'HOUSE_DELIVERY'
 
 export const offersTaxRate = (draft: CheckoutDraft) => isShown.taxRate && !isFranchisePickup(draft)
@@ -99,7 +99,7 @@ export function typedAmounts(draft: CheckoutDraft): Record<AmountKey, number> {
     rebate: used('rebate'),
     creditLimit: used('creditLimit'),
     preDeposit: used('preDeposit'),
-    collection: typed('collection', offersDriverCollection(draft)),
+    collection: typed('collection', canDriverCollectMoney(draft)),
     otherFee: typed('otherFee', offersOtherFee(draft)),
     taxRate: typed('taxRate', offersTaxRate(draft)),
   }

@@ -171,7 +171,7 @@ export function useCheckoutOrder(
 
   async function giveUp(message?: string) {
     await view.still(alert(message || '确认订单信息失败！'))
-    leaveCheckout()
+    cancelCheckout()
     view.close()
   }
 
@@ -194,8 +194,11 @@ export function useCheckoutOrder(
   return { draft, entry, isPriced, enter, price }
 }
 
-/** Ends the checkout: closes its earlier screens, and stops serving a customer who was chosen for this order only. */
-export function leaveCheckout() {
+/**
+ * Ends the checkout without an order: closes its earlier screens, and stops serving a customer who was chosen for this
+ * order only.
+ */
+export function cancelCheckout() {
   endServiceForOneOrder()
   closeView('chooseCustom')
   closeView('chooseGift')

@@ -5,7 +5,7 @@ import {
   contractFacts,
   goodsDiscountText,
   moneyFacts,
-  shipmentCounts,
+  shipmentCountTable,
   shortOrderNumber,
 } from './contract-facts'
 import { promotionTable } from './promotion'
@@ -59,7 +59,7 @@ test('shipments that were made are those that are no longer open', () => {
     selfTakeNum: 2,
     surplusSelfTakeNum: 2,
   })
-  expect(shipmentCounts(contract).已出次数).toEqual([3, 0, 0])
+  expect(shipmentCountTable(contract).已出次数).toEqual([3, 0, 0])
 })
 
 test.each([

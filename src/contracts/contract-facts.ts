@@ -85,7 +85,7 @@ export const periodFacts = (contract: Contract) =>
   )
 
 /** Returns how many shipments of each kind are allowed, made and left. */
-export function shipmentCounts(contract: Contract) {
+export function shipmentCountTable(contract: Contract) {
   const all = [contract.deliveryNum, contract.selfTakeNum, contract.storehouseSelfNum]
   const left = [contract.surplusDeliveryNum, contract.surplusSelfTakeNum, contract.surplusStorehouseSelfNum]
   const made = all.map((count, kind) => (Number(count) ? minus(count, left[kind]) : 0))

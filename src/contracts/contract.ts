@@ -176,7 +176,7 @@ interface ContractRecord extends ContractFacts, SiteAddress {
   discountPrice?: Amount
   /** The advance payment. */
   payAmount?: Amount
-  /** Online payments for shipments that didn't use the advance payment. */
+  /** What the customer has paid online for shipments, in addition to the advance payment. */
   onlinePay?: Amount
   /** The part of the advance payment that shipments have used. */
   shippedAmount?: Amount

@@ -47,7 +47,7 @@ export const initialCartQuantity = (contract: Contract, goods: ContractGoods) =>
 const total = (shipped: ChosenGoods[]) => sum(shipped.map(({ quantity }) => quantity))
 
 /** Returns nothing if the contract allows the shipment. */
-export function checkShipment(
+export function checkShippedGoods(
   contract: Contract,
   shipped: ChosenGoods[],
   hasExtras: boolean,
@@ -72,7 +72,8 @@ export function checkShipment(
     })
   if (problem) return problem
   if (!presale.length) return commonVerdict(contract, shippableQuantity(companions), total(shipped))
-  // Presale goods are mostly levelling compound, so the messages call them that.
+  // `levellingProblem` also checks all other presale goods. Its messages call them levelling compound (找平), as most of
+  // them are.
   const minimum = minimumQuantity(contract, companions.at(-1))
   return (
     levellingProblem(companions, total(shipped), { minimum }) ?? {

@@ -70,8 +70,8 @@ export async function findPurchaseFigures(
 }
 
 /**
- * Returns the time of the customer's own last purchase, to the second. Returns `known` if that is later, or if the
- * figures contain no time: the server sends none for a period without purchases.
+ * Returns the later of two times: `known`, or the customer's own last purchase in `figures`, to the second. The server
+ * sends no time for a period without purchases.
  */
 export function lastPurchaseTime(figures: OwnAndReferred<PurchaseFigures> | undefined, known: string) {
   const time = figures?.own.justTime?.slice(0, 19) ?? ''

@@ -1,6 +1,6 @@
 import { parseList, mergeAnswer, yuanAsSent } from '@/core/server/answers'
 import { usesNationalMap } from '@/core/app/features'
-import { shortenedNumber, type Amount } from '@/core/texts/format'
+import { maskedOrderNumber, type Amount } from '@/core/texts/format'
 import { post, withFreshToken, type ListPage } from '@/core/server/request'
 import { me, meAsUserID } from '@/core/user'
 import type { OpenOptions } from '@/platform/views'
@@ -188,7 +188,7 @@ const isReturnNumber = (number = '') => number.startsWith('T')
 /** Returns the number of a job with some digits hidden, as lists show it. Fewer digits are hidden for a return. */
 export function maskedJobNumber(number: string | undefined, ofReturn = isReturnNumber(number)) {
   if (!number) return '-'
-  return ofReturn ? `${number.slice(0, 5)}****${number.slice(8)}` : shortenedNumber(number)
+  return ofReturn ? `${number.slice(0, 5)}****${number.slice(8)}` : maskedOrderNumber(number)
 }
 
 /** Returns the amount to collect. It is highlighted only while the driver still has to collect money. */

@@ -21,7 +21,7 @@ export const toastNothingToChoose = (kind: ExpenseKind, title: string) =>
  * Lets the user choose another item of a list by its name. Returns nothing if the user keeps the current item. An empty
  * list only shows a message.
  */
-export async function pickOtherByName<Item>(view: Asker, kind: ExpenseKind, question: NameQuestion<Item>) {
+export async function pickAnotherItem<Item>(view: Asker, kind: ExpenseKind, question: NameQuestion<Item>) {
   const { title, list, read, chosen } = question
   if (!list.length) {
     toastNothingToChoose(kind, title)

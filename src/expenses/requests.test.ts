@@ -3,11 +3,11 @@ import { startTestApp } from '../../test/app'
 import { findInOutbox, signInAs } from '../../test/sign-in'
 import { formatMoment } from '@/core/texts/dates'
 import { post, type ListPage } from '@/core/server/request'
-import { savePicture } from '@/platform/files'
+import { savePictureInApp } from '@/platform/files'
 import type { ExpenseKind, StateCode } from './kinds'
 import * as ask from './requests'
 import type { ExpenseScope } from './requests'
-import { claimSubjectFields, filingSubjectFields, totalRemainingMoney } from './subjects'
+import { claimLinesRequestFields, filingLinesRequestFields, totalRemainingMoney } from './subjects'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 beforeEach(async () => (app = await startTestApp()))
@@ -19,7 +19,7 @@ const place = {
   regionId: 801,
   regionName: '城南区域',
 }
-const photo = () => savePicture(new Blob(['photo'], { type: 'image/jpeg' }))
+const photo = () => savePictureInApp(new Blob(['photo'], { type: 'image/jpeg' }))
 
 /** Saves a filing with one line: the first budget and its first account. */
 async function saveFiling(money: string, how: { submits: boolean; draftId?: number; type?: '特殊申请' }) {
@@ -29,7 +29,7 @@ async function saveFiling(money: string, how: { submits: boolean; draftId?: numb
   const [account] = await ask.findBudgetAccounts({ regionId: 801, year, taken: [], budget: budget!.firSubId })
   const filing = {
     ...place,
-    ...filingSubjectFields([{ budget, account, rebateType: '货款', money }]),
+    ...filingLinesRequestFields([{ budget, account, rebateType: '货款', money }]),
     activityName: '周末促销',
     businessType: how.type ?? ('市场活动' as const),
     activityStartTime: today,
@@ -47,7 +47,7 @@ async function saveClaim(activityId: number, ...amounts: string[]) {
   const paid = customers.slice(0, amounts.length).map((one, at) => ({ ...one, money: amounts[at]! }))
   const claim = {
     ...place,
-    ...claimSubjectFields([{ budget: budgets[0], account, customers: paid }]),
+    ...claimLinesRequestFields([{ budget: budgets[0], account, customers: paid }]),
     reimbursementName: '场地费',
     reimbursementType: '活动报销',
     activityId,

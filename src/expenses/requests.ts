@@ -169,7 +169,7 @@ export async function findBudgetAccounts({ regionId, year, taken, auditId, budge
   const path = '/activity/filing/get/second'
   const { content, message } = await postForEnvelope<BudgetAccount[] | undefined>(path, question)
   const accounts = recordsWithId(withNumericIds(content), 'secSubId')
-  // An account without its own approval flow uses the flow of the request.
+  // An account without its own approval flow uses the flow of the filing's other lines.
   if (accounts.length) return accounts.map(account => ({ ...account, auditId: account.auditId || auditId }))
   throw new Refusal({ code: 0, message: message || '无二级项目信息，请重选一级项目！' })
 }

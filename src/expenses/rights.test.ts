@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import {
   allowedFilingTypes,
-  relatedClaimOrigin,
+  relatedClaimExtras,
   expenseRights,
   expenseHomeSections,
   type RecordOrigin,
@@ -70,10 +70,10 @@ test('an operations manager closes the activities of others; nobody cancels thei
   expect(expenseRights(filing, viewer, true).actions).toMatchObject([{ id: 'close' }])
   for (const opener of [approver, viewer, fromPush])
     expect(
-      expenseRights({ kind: 'claim', status: '待审核' }, relatedClaimOrigin(opener), true),
+      expenseRights({ kind: 'claim', status: '待审核' }, relatedClaimExtras(opener), true),
     ).toMatchObject({
       actions: [],
       mayDecide: false,
     })
-  expect(relatedClaimOrigin({})).toEqual({})
+  expect(relatedClaimExtras({})).toEqual({})
 })

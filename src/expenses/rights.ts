@@ -196,8 +196,8 @@ export function expenseRights(
 }
 
 /**
- * Returns the origin for a claim that is opened from another record. If that record isn't the user's own, the user
- * can't cancel the claim.
+ * Returns the extras that tell a related claim how it was opened. If the user opened the first record as an approver,
+ * or from the list of approved records, the claim can only be read.
  */
-export const relatedClaimOrigin = ({ isAudit, isLook }: RecordOrigin): RecordOrigin =>
+export const relatedClaimExtras = ({ isAudit, isLook }: RecordOrigin): RecordOrigin =>
   isAudit || isLook ? { isAudit: true, isLook: true } : {}

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import {
-  claimSubjectFields,
+  claimLinesRequestFields,
   claimLinesProblem,
-  filingSubjectFields,
+  filingLinesRequestFields,
   filingAmountProblem,
   filingLinesProblem,
   accountProblem,
@@ -57,7 +57,7 @@ test('an amount is held against what the other lines leave of its budget', () =>
 
 test('a filing sends its complete lines, with their sum and their flow', () => {
   const lines = [filingLine('7', 10, { account: undefined }), filingLine('0.1', 11), filingLine('0.2', 12)]
-  const { activitySubjectDOList, ...rest } = filingSubjectFields(lines)
+  const { activitySubjectDOList, ...rest } = filingLinesRequestFields(lines)
   expect(activitySubjectDOList.map(({ secSubId }) => secSubId)).toEqual([11, 12])
   expect(rest).toEqual({ totalMoney: '0.30', auditId: 50 })
 })
@@ -99,7 +99,7 @@ test.each<[what: string, lines: ClaimLine[], saved?: string, submitted?: string]
 
 test('a claim sends an entry for each store with an amount, and their sum', () => {
   const unfinished = { ...claimLine(13, '9'), account: undefined }
-  const sent = claimSubjectFields([unfinished, claimLine(11, '0.1', '', '0.2'), claimLine(12, '0')])
+  const sent = claimLinesRequestFields([unfinished, claimLine(11, '0.1', '', '0.2'), claimLine(12, '0')])
   expect(sent.reimbursementSubjectDOList.map(({ storeId }) => storeId)).toEqual([1, 3])
   expect(sent).toMatchObject({ totalMoney: '0.30', auditId: 50 })
 })

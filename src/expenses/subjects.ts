@@ -101,7 +101,7 @@ export function filingLinesProblem<Line extends FilingLine>(lines: Line[]): Line
   return undefined
 }
 
-export function filingSubjectFields(lines: FilingLine[]) {
+export function filingLinesRequestFields(lines: FilingLine[]) {
   const complete = lines.filter(isComplete)
   return {
     activitySubjectDOList: complete.map(({ budget, account, rebateType, money }) => ({
@@ -157,7 +157,7 @@ export function claimLinesProblem<Line extends ClaimLine>(
 }
 
 /** Leaves out customers without an amount. */
-export function claimSubjectFields(lines: ClaimLine[]) {
+export function claimLinesRequestFields(lines: ClaimLine[]) {
   const claimed = linesWithAmounts(lines)
   const entries = claimed.flatMap(({ budget, account, customers }) =>
     customers.filter(hasMoney).map(({ storeId, storeCode, storeName, money }) => ({

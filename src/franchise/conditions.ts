@@ -69,7 +69,7 @@ export async function loadConditions(
   const { message = '', content } = envelope
   return {
     found: readers[kind](content),
-    /** The managers of the chosen stores. */
+    /** The managers of the stores that `within` names. */
     linked: readManagers(content.storeManagerEmployeeList),
     /** The server's reason if nothing was found. */
     message,

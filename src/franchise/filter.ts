@@ -16,9 +16,14 @@ interface Level {
   title: string
   /** The text if there is nothing to choose. */
   none: string
-  /** The levels below this one, each with the hint that it shows after the user has taken back the choice above it. */
+  /**
+   * The levels below this one, each with the hint that it shows after the user has removed the choice on this level.
+   */
   below: Partial<Record<Kind, string>>
-  /** Returns the choices above this level. Returns nothing while one of them is missing. */
+  /**
+   * Returns what the user has chosen above this level, as fields of a request. Returns nothing while a choice is
+   * missing there.
+   */
   within: (chosen: ChosenOrderFilters) => ChosenConditions | undefined
 }
 
@@ -104,13 +109,14 @@ export function useOrderFilter(before: ChosenOrderFilters) {
     chosen,
     levelOffer: ({ kind }: Level): FilterOffer => {
       const { data, loading, failure, load } = offers[kind]
-      // An earlier choice is shown only after all levels have loaded. Until then, its own level counts as loading.
+      // While any level is loading, a level with an earlier choice is shown as loading, too: this choice may not be
+      // offered any more.
       const isAwaited =
         wanted[kind] !== undefined && orderFilterLevels.some(above => offers[above.kind].loading.value)
       return { data: data.value, loading: loading.value || isAwaited, failure: failure.value, load }
     },
     emptyText: ({ kind, none, within }: Level) => (within(chosen.value) ? none : hints[kind]),
-    /** Tells whether the app still has to check that the earlier choices are offered. */
+    /** Returns true while the app doesn't know whether the user's earlier choices are still offered. */
     isUnsure: () =>
       orderFilterLevels.some(
         ({ kind }) => wanted[kind] && (offers[kind].loading.value || offers[kind].failure.value),

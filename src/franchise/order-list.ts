@@ -6,7 +6,7 @@ import type { Listing, ListQuestion } from '@/ui/record-list'
 import type { ChosenOrderFilters } from './filter'
 import type { ListedFranchiseOrder } from './order'
 import { dateOrDash } from './order-facts'
-import { listedStateBadge, orderTabs, type FranchiseOrderKind } from './states'
+import { badgeWithServerText, orderTabs, type FranchiseOrderKind } from './states'
 
 // The lists of requisitions and shipments
 
@@ -20,8 +20,8 @@ interface FranchiseListScope {
 export const noOrdersFound = '抱歉啦，没有找到数据哦！'
 export const badConnection = '当前网络不好，请重试'
 
-/** Leaves out the fields for a period. */
-export function franchiseOrderRequest(
+/** Doesn't send the server's fields for a period, so the list contains the orders of all times. */
+export function franchiseOrderListRequest(
   { kind, chosen = {}, companyFlags }: FranchiseListScope,
   { tab, keywords }: ListQuestion,
 ) {
@@ -60,7 +60,7 @@ export function franchiseOrderCard(
   const total = isShipment ? order.subOrderTotalprice : order.orderAmountSubtotal
   return {
     title: `${isShipment ? '出货单号' : '订单号'} ${franchiseOrderNumber(kind, order) || '-'}`,
-    status: order.status ? listedStateBadge(kind, order.status) : undefined,
+    status: order.status ? badgeWithServerText(kind, order.status) : undefined,
     facts: facts([
       { ...fact('门店名称', order.storeName), leads: true },
       fact('订单类型', order.orderType, (isShipment || !companyFlags) && fact('成交总价', yuan(total))),
@@ -83,7 +83,7 @@ export function franchiseOrderListing(scope: () => FranchiseListScope): Listing<
     tabs: orderTabs[kind],
     swiped: !isShipment,
     search: { placeholder: '输入单号关键字', goesOn: true },
-    request: question => franchiseOrderRequest(scope(), question),
+    request: question => franchiseOrderListRequest(scope(), question),
     isRecent: true,
     key: order => franchiseOrderNumber(kind, order),
     card: order => franchiseOrderCard(order, scope()),

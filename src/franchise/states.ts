@@ -60,7 +60,7 @@ export function orderStateBadge(kind: FranchiseOrderKind, status = ''): Badge | 
 const badge = (text: string, colour = 'var(--van-text-color-2)'): Badge => ({ text, colour })
 
 /** Keeps the server's text. */
-export const listedStateBadge = (kind: FranchiseOrderKind, status = '') =>
+export const badgeWithServerText = (kind: FranchiseOrderKind, status = '') =>
   badge(status, orderStateBadge(kind, status)?.colour)
 
 const returnColours: Partial<Record<string, string>> = {
@@ -71,7 +71,7 @@ const returnColours: Partial<Record<string, string>> = {
   已取消: grey,
 }
 
-export const returnStateBadge = (status: string) => badge(status, returnColours[status])
+export const franchiseReturnBadge = (status: string) => badge(status, returnColours[status])
 
 /** Tells whether payments can still be added. */
 export const isRequisitionOpen = ({ status = '' }: { status?: string }) =>

@@ -52,7 +52,8 @@ export function returnToTab(title: string | undefined) {
 }
 
 /**
- * Handles a tap on the tab bar. The tab loads its data again, even if it is already open or the user may not see it.
+ * Handles a tap on the tab bar: shows the tab, unless the user may not see it. Each tap also makes the tab load its
+ * data again, except the home.
  */
 export function tapTab(title: TabTitle) {
   if (title !== '首页') sendEvent(viewId(title), 'refresh')

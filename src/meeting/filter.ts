@@ -125,7 +125,7 @@ export function useStoreFilter() {
       return isLoaded.value
     },
     choice,
-    /** Also removes the companies and stores: they are loaded again when the user needs them. */
+    /** Removes the choice, and also the loaded companies and stores: they are loaded again when the user needs them. */
     reset() {
       choice.value = noChoice
       answer.data.value = undefined

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { designerReport } from './report'
+import { designerWorkReport } from './report'
 import { sheetFromRows, type SheetRow } from './sheet'
 
 const report = (rows: SheetRow[]) =>
-  designerReport(sheetFromRows(rows)).flatMap(({ parts }) =>
+  designerWorkReport(sheetFromRows(rows)).flatMap(({ parts }) =>
     parts.map(({ figures }) => Object.values(figures).join(' ')),
   )
 

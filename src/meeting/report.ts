@@ -31,8 +31,10 @@ const stages: { title: string; parts: Part[] }[] = [
   { title: '签约后拜访', parts: [ofRow('MSHLB16', '个')] },
 ]
 
-/** If the server hasn't sent a row, its figures are "-" and not 0. */
-export const designerReport = (sheet: Sheet) =>
+/**
+ * Returns the figures about the work with designers. If the server hasn't sent a row, its figures are "-" and not 0.
+ */
+export const designerWorkReport = (sheet: Sheet) =>
   stages.map(stage => ({
     ...stage,
     parts: stage.parts.map(({ title, unit, targets, results }) => {

@@ -32,9 +32,7 @@ export interface MeetingFigureRow extends BaseRow {
   isTarget?: boolean
   /** The labels for shared texts, where they differ from those on the screen. */
   shared?: { first?: string; second?: string; running?: string }
-  /**
-   * Shared texts leave out this row, and only tell how many sales chances are followed up in all, today or tomorrow.
-   */
+  /** Shared texts don't show this row itself. They add up the sales chances of all rows for the same day. */
   followsUp?: 'today' | 'tomorrow'
 }
 

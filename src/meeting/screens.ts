@@ -20,7 +20,7 @@ const screens = {
     }
   >(load, { version: 'seller' }),
 
-  // No menu opens the following pages.
+  // No menu opens the following pages, only push messages.
   'page/personal/sellerLog/sellerLog': page(load, { version: 'olderOwn' }),
   'page/personal/sellerLog/sellerDetail': page<SellerExtras>(load, { version: 'olderSeller' }),
 }

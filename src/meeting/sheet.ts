@@ -44,7 +44,7 @@ export function sheetFromRows(sent: SheetRow[] = []) {
 }
 
 /** Returns the sheet for a page without fields: "--" replaces empty texts, and "无" empty lists. */
-export const readOnlySheet = (sheet: Sheet) =>
+export const sheetWithPlaceholders = (sheet: Sheet) =>
   sheetOf(({ kind, code }) => {
     const entry = sheet[code]!
     if (kind === 'text') return { text: entry.text || '--' }
@@ -140,7 +140,7 @@ function followUpTexts(sheet: Sheet) {
 
 function listTexts(entry: RowEntry) {
   const items = nonEmptyItems(entry)
-  // An empty list becomes "无", but a list of several empty items adds no text.
+  // An empty list becomes "无". If the user has added several items and filled in none, the list adds no text.
   if (!items.length && (entry.items?.length ?? 0) < 2) return ['无']
   return items.map((item, index) => `${index + 1})${item}`)
 }

@@ -30,7 +30,10 @@ const report = (scope: SheetScope): Segment => ({ title: '日报统计', shows: 
 const system = (scope: SheetScope): Segment => ({ title: '系统数据', shows: 'system', scope })
 export const sellersSegment: Segment = { title: '导购列表', shows: 'sellers' }
 
-/** The head of a store needs `ME` for his own sheet, and `DG` for those of his sellers. */
+/**
+ * Returns the scope for the sheet of one person: `ME` if the head of a store opens his own sheet, `DG` for every other
+ * sheet.
+ */
 export const sheetScope = (empId: string | number) =>
   userHas('sellerType', 'SUPERVISOR', 'MANAGER') && String(empId) === userId() ? 'ME' : 'DG'
 

@@ -27,7 +27,10 @@ export function showOrderOutcome(orderNo: string, outcome: Outcome) {
   for (const { id } of allOpenViews()) sendEvent(id, 'orderDone', { orderNo, outcome })
 }
 
-/** Applies the outcomes of actions to the orders of this screen. `show` gets a function that updates one order. */
+/**
+ * Updates the orders on this screen after an action on any screen, such as a payment. `show` gets a function, and must
+ * apply it to each order on this screen.
+ */
 export const useOrderOutcomes = (show: (renewed: <One extends CustomerOrder>(order: One) => One) => void) =>
   useView().on('orderDone', ({ orderNo, outcome }) =>
     show(order => (order.orderNo === orderNo ? { ...order, ...outcomes[outcome] } : order)),

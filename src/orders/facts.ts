@@ -24,8 +24,11 @@ export const orderOwnerId = ({ lookCusid }: Pick<OrderOrReturnExtras, 'lookCusid
 /** What opens when the user taps a linked fact of an order or a return. */
 export type RelatedRecord = 'contract' | 'artPaint' | 'replenished'
 
-/** If so, names and phone numbers are partly hidden. */
-export const countsForOtherManager = (extras: OrderOrReturnExtras) =>
+/**
+ * Returns whether the order or return counts in the results of another customer manager. Names and phone numbers are
+ * then partly hidden.
+ */
+export const hidesNamesAndPhones = (extras: OrderOrReturnExtras) =>
   Boolean(extras.manageId) && String(extras.manageId) !== String(orderOwnerId(extras))
 
 /** If so, the user can't call the customer. */

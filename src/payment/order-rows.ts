@@ -6,7 +6,7 @@ import {
   isCorvaleUser,
   isHomeDecorationUser,
   allowedPayWays,
-  hasFirmPrice,
+  canHaveOwnPrice,
   userHas,
 } from '@/core/rules'
 import { is } from '@/core/user'
@@ -38,7 +38,7 @@ type AllowedWays = ReturnType<typeof allowedPayWays>
  * except in the order's details.
  */
 export const orderAmountDue = ({ amountPayable, amountPayable1 }: Payable, surface: PaySurface) =>
-  surface !== 'orderDetail' && hasFirmPrice() ? (amountPayable1 ?? amountPayable) : amountPayable
+  surface !== 'orderDetail' && canHaveOwnPrice() ? (amountPayable1 ?? amountPayable) : amountPayable
 
 export function orderPayRows(order: Payable, surface: PaySurface) {
   if (surface === 'artPaint') return artPaintRows(order)

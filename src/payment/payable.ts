@@ -91,7 +91,7 @@ export const renewOrderAfterRefusal = (orderNumber: string) => (error: unknown) 
  * Returns the art-paint step that an order pays, for the `records` of `payOnce`. Each try to pay a step creates an
  * order with a new number, so the step itself must be named, too.
  */
-export const artStepRecords = ({ artLacquerNo, fwPayType }: Pick<Payable, 'artLacquerNo' | 'fwPayType'>) =>
+export const paidArtStep = ({ artLacquerNo, fwPayType }: Pick<Payable, 'artLacquerNo' | 'fwPayType'>) =>
   artLacquerNo && fwPayType ? [`art ${artLacquerNo} ${fwPayType}`] : []
 
 /** What staff read about goods with 专款专用: only a cashier takes the money for them. */

@@ -41,7 +41,10 @@ export interface ReceiptQuestion {
   amount?: number
   /** The goods belong to a promotion for which customers pay in advance (专款专用): only its receipts can be chosen. */
   isZKZY?: boolean
-  /** The receipts with a government subsidy that can be chosen: "any", or the one with this number. None if missing. */
+  /**
+   * Which receipts with a government subsidy can be chosen. "any": all. A receipt's number: only this receipt. Missing:
+   * none.
+   */
   subsidised?: string
 }
 

@@ -16,7 +16,7 @@ import { payOnBankPage } from './bank-card'
 import { sharePaymentLink } from './pay-for-me'
 import { orderAmountDue, orderPayRows, type BalanceWay, type OrderWay } from './order-rows'
 import {
-  artStepRecords,
+  paidArtStep,
   renewOrderAfterRefusal,
   type Payable,
   type PayOutcome,
@@ -61,7 +61,7 @@ export function useOrderPayment(
     return due ? orderAmountDue(due, surface) : amount.value
   }
   const owed = () => ({
-    records: [`order ${orderNumber}`, ...artStepRecords(order())],
+    records: [`order ${orderNumber}`, ...paidArtStep(order())],
     due: amount.value,
     find: async () => ({ due: await findAmount() }),
   })

@@ -171,7 +171,7 @@ const grades = {
 
 export const isGrade = (code: string) => code in grades
 
-export const gradeSection = (word: string, isAssessment = false): SalesSection => ({
+export const salesByGradeSection = (word: string, isAssessment = false): SalesSection => ({
   title: 'Harlund产品中高端销售数据',
   of: 'barrels',
   totals: [

@@ -40,7 +40,7 @@ export function useFigureFilters(all: FigureFilter[], role?: SellerType) {
   /** The rows that have had values. They stay visible while the next answer is loading. */
   const present = reactive(new Set<string>())
 
-  /** Counts the choices, including those that change nothing. */
+  /** Counts the user's choices. Each choice loads the figures again, even if it changes nothing. */
   const round = ref(0)
 
   /** Removes the user's choices, and the values from the server. */

@@ -12,13 +12,13 @@ export function thisMonth(asWhole = false): PerformancePeriod {
   return asWhole ? { start: month, end: month } : { start: `${month}-01`, end: today() }
 }
 
-export function monthStartAYearAgo() {
+export function startOfThisMonthLastYear() {
   const [year, month] = today().split('-')
   return `${Number(year) - 1}-${month}-01`
 }
 
-export const lastYearOnlyText = () =>
-  `筛选日期：仅支持查询近1年的数据（${dateInWords(monthStartAYearAgo())}～${dateInWords(today())}），更多数据请从后台报表查看！`
+export const periodLimitText = () =>
+  `筛选日期：仅支持查询近1年的数据（${dateInWords(startOfThisMonthLastYear())}～${dateInWords(today())}），更多数据请从后台报表查看！`
 
 export function periodFields({ start, end }: PerformancePeriod) {
   const [year, month, day] = start.split('-')

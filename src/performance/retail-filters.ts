@@ -83,7 +83,10 @@ const ofMembers: Record<string, [label: string, none?: string]> = {
   empId: ['客户经理', '无客户经理信息！'],
 }
 
-/** Returns separate filters for members. Every user sees all of these filters, with all their values. */
+/**
+ * Returns the filters for the number of members. They are separate from the filters for sales. Every user sees all of
+ * them, with all their values.
+ */
 export const useMemberFilters = () =>
   useFigureFilters(
     Object.entries(ofMembers).map(([name, [label, none]]) => {

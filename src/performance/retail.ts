@@ -6,7 +6,7 @@ import { openOrderOrReturn } from '@/orders/open'
 import { toast } from '@/platform/dialogs'
 import type { Opener } from '@/platform/use-view'
 import {
-  gradeSection,
+  salesByGradeSection,
   isGrade,
   levellingSection,
   overviewSection,
@@ -28,9 +28,9 @@ import {
 import { productLines } from './product-lines'
 import { isStoreHead } from './retail-filters'
 
-// The sales of stores to their customers.
+// Loads the sales of stores to their customers, and the orders behind them.
 
-interface Terms {
+interface RetailSalesSettings {
   /** `old` counts sales as finance does. `new` counts them as sellers are assessed. */
   version?: 'old' | 'new'
   lines?: SalesProductLine[]
@@ -43,7 +43,7 @@ const word = '财务销量'
 export function useRetailSales(
   filters: FigureFilters,
   viewer: User | undefined,
-  { version, lines = productLines, hasLevelling = true }: Terms,
+  { version, lines = productLines, hasLevelling = true }: RetailSalesSettings,
 ): SalesModel {
   const isAssessment = version === 'new'
 
@@ -82,7 +82,7 @@ export function useRetailSales(
         '（1、不含加盟批发销量及运费；2、直营效果销量未扣除设计师返佣金额。)。',
         isAssessment,
       ),
-      gradeSection(word, isAssessment),
+      salesByGradeSection(word, isAssessment),
       ...(hasLevelling ? [levellingSection(word)] : []),
       effects,
     ],

@@ -19,7 +19,7 @@ import {
 import { joinIds } from './filters'
 import { useTerminalFilters, type SalesSource } from './terminal-filters'
 
-// Sales of stores to customers (终端销量), or sales of the company (考核销量).
+// Loads the sales of stores to customers (终端销量) or the sales of the company (考核销量), and the orders behind them.
 
 const ordersAtATime = 10
 
@@ -131,7 +131,7 @@ function linesFor(viewer?: User) {
 /** Returns the table with the sales of each product line. These lines have no targets. */
 const overview = (word: string, note: string, rows: typeof lines): SalesSection => ({
   title: '销售概况',
-  // Without a note, the sentence needs a full stop after the amount.
+  // The headline ends with a full stop if no note follows.
   totals: [{ ...tickedTotal(rows, word), aside: () => (note ? '' : '。') }],
   note,
   heads: ['产品名称', '目标销量', word, '达成率'],

@@ -12,7 +12,7 @@ import {
 } from '@/franchise/conditions'
 import { toast } from '@/platform/dialogs'
 import type { Asker } from '@/platform/use-view'
-import { pickByName } from '@/popups/lists'
+import { pickNamedItems } from '@/popups/lists'
 import type { NamedItem } from '@/popups/names/items'
 import { includesValue } from '@/ui/filter-row'
 import { joinIds } from './filters'
@@ -119,7 +119,7 @@ export function useWholesaleFilters(choice?: CompanyChoice) {
     if (!list) return
     const several = row.kind !== 'COMPANY'
     const question = { title: `${row.what}信息`, list, chosen: chosen[row.kind], several }
-    const values = await pickByName(view, question)
+    const values = await pickNamedItems(view, question)
     if (!values) return
     choose(
       row,
@@ -162,7 +162,10 @@ export function useWholesaleFilters(choice?: CompanyChoice) {
     round,
     enter: () => void (entered = chooseSoleCompany()),
     entered: () => entered,
-    /** Vue doesn't track the choices: the figures are loaded again when `round` changes. */
+    /**
+     * Returns the choices as fields of a request. Vue doesn't track them here: the figures are loaded again when
+     * `round` changes.
+     */
     fields() {
       const { COMPANY, MANAGER, REGION, STORE } = toRaw(chosen)
       return {

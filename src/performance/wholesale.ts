@@ -6,7 +6,7 @@ import { openOrderDetail, openReturnDetail } from '@/orders/open'
 import { toast } from '@/platform/dialogs'
 import type { Opener } from '@/platform/use-view'
 import {
-  gradeSection,
+  salesByGradeSection,
   isGrade,
   levellingSection,
   overviewSection,
@@ -25,7 +25,7 @@ import {
 import { productLines } from './product-lines'
 import type { WholesaleFilters } from './wholesale-filters'
 
-// The sales of the company to franchise stores.
+// Loads the sales of the company to franchise stores, and the orders behind them.
 
 /**
  * The titles of the product lines. For franchise stores, the server reports the coatings of Westvale and Morvane in the
@@ -65,7 +65,7 @@ export function useWholesaleSales(filters: WholesaleFilters, { hasLevelling = tr
     barrels: question => askFigures('TS', question),
     sections: [
       overviewSection(lines, word, '（仅含加盟）。'),
-      gradeSection(word),
+      salesByGradeSection(word),
       ...(hasLevelling ? [levellingSection(word)] : []),
     ],
     ticked: ref(['TL']),

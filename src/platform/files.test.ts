@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { fileAddress } from './file-address'
-import { deleteUnsentPictures, tryToDeleteFiles, readFile, saveFile, savePicture } from './files'
+import { deleteUnsentPictures, tryToDeleteFiles, readFile, saveFile, savePictureInApp } from './files'
 
 const file = (text: string) => new Blob([text], { type: 'image/jpeg' })
 const text = (path: string) =>
@@ -23,9 +23,9 @@ test('a deletion takes the file, or the folder with all it holds, and nothing be
 })
 
 test('a new start clears pictures that were never sent, and keeps what was downloaded', async () => {
-  const picture = await savePicture(file('receipt'), '../POS 1')
+  const picture = await savePictureInApp(file('receipt'), '../POS 1')
   expect(picture).toMatch(/^_doc\/pictures\/\w+\/\.\.POS 1\.jpg$/)
-  expect(await savePicture(file('another'), '../POS 1')).not.toBe(picture)
+  expect(await savePictureInApp(file('another'), '../POS 1')).not.toBe(picture)
   expect(fileAddress(picture)).toMatch(/^blob:/)
   await saveFile('_doc/downloads/bill.pdf', file('bill'))
 

@@ -21,7 +21,7 @@ const isOwnPath = (path: string) =>
  * Saves a picture until it is sent, and returns its path. Choose a name if the server reads it. Two pictures can have
  * the same name: the second doesn't replace the first.
  */
-export function savePicture(picture: Blob, name = '') {
+export function savePictureInApp(picture: Blob, name = '') {
   const uniqueName = Math.random().toString(36).slice(2)
   const type = picture.type === 'image/png' ? 'png' : 'jpg'
   const file = name ? `${uniqueName}/${name.replace(/[/\\]/g, '')}` : uniqueName

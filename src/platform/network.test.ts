@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { toast, toasts } from './dialogs'
-import { announceNetworkChanges } from './network'
+import { toastNetworkChanges } from './network'
 
 const phone = vi.hoisted(() => ({ generation: undefined as string | undefined }))
 vi.mock('./phone', () => ({ Phone: { getGeneration: async () => phone } }))
@@ -9,7 +9,7 @@ test('the user reads which network the phone changes to once it lasts, and after
   vi.useFakeTimers()
   const line = { ...navigator, onLine: true, connection: { type: 'wifi' } }
   vi.stubGlobal('navigator', line)
-  await announceNetworkChanges()
+  await toastNetworkChanges()
   const shownText = () => toasts[0]?.text
   function change(type: string) {
     line.connection.type = type

@@ -21,7 +21,7 @@ export const isOnCellular = async () => (await Network.getStatus()).connectionTy
 const announceDelay = 3000
 
 /** Shows a message whenever the phone changes to another network. Call this once, when the app starts. */
-export async function announceNetworkChanges() {
+export async function toastNetworkChanges() {
   let lastText = await networkText(await Network.getStatus())
   let timer: ReturnType<typeof setTimeout> | undefined
 

@@ -1,5 +1,5 @@
 import { shallowReactive, type Component } from 'vue'
-import { waitUntilIdle } from './idle'
+import { waitUntilAppIdle } from './idle'
 
 /** The type check uses `Extras`, which the screen takes from its opener, and `Answer`, which it returns. */
 export interface Screen<Extras = unknown, Answer = unknown> {
@@ -76,7 +76,7 @@ export async function loadScreen(path: string) {
 /** Loads screens that the user may open next, one after another, whenever the app has nothing else to do. */
 export async function preloadScreens(paths: string[]) {
   for (const path of paths) {
-    await waitUntilIdle()
+    await waitUntilAppIdle()
     // A screen that fails is loaded again when it opens.
     await loadScreen(path).catch(() => {})
   }

@@ -4,7 +4,7 @@ import type { WechatShareOptions } from '@capgo/capacitor-wechat'
 import { scaledJpeg, imageFromFile } from './camera'
 import { systemName } from './device'
 import { uncoverAppWhile } from './dialogs'
-import { fileUriForOtherApps, readFile, savePicture } from './files'
+import { fileUriForOtherApps, readFile, savePictureInApp } from './files'
 import { isAppInstalled, waitForOtherApp } from './other-app'
 import { toPhoneFailure } from './phone-failure'
 import { loadSimulation } from './simulation'
@@ -104,7 +104,7 @@ const showSheet = (options: ShareOptions) => uncoverAppWhile(Sheet.share(options
 
 /** Downloads the picture first if it is on a server. */
 const uriForOtherApps = async (picture: string) =>
-  fileUriForOtherApps(picture.startsWith('http') ? await savePicture(await readFile(picture)) : picture)
+  fileUriForOtherApps(picture.startsWith('http') ? await savePictureInApp(await readFile(picture)) : picture)
 
 /**
  * Saves a small copy of a picture for WeChat, and returns its address. Returns nothing if the picture can't be loaded.
@@ -113,7 +113,7 @@ async function savePreview(picture: string | undefined, side: number) {
   if (!picture) return undefined
   try {
     const small = await scaledJpeg(await imageFromFile(await readFile(picture)), side, 70)
-    return await fileUriForOtherApps(await savePicture(small))
+    return await fileUriForOtherApps(await savePictureInApp(small))
   } catch {
     return undefined
   }

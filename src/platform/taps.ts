@@ -57,7 +57,8 @@ function updateTarget({ x, y }: Tap, now: number) {
   const found = findTarget(document.elementFromPoint(x, y))
   if (found.element !== currentTarget.element || found.turn !== currentTarget.turn) {
     if (isAlertButton() || currentTarget.element?.matches('.waiting')) uncoveredAt = now
-    // The screen behind the indicator is visible for a moment before the next page replaces it.
+    // Also true shortly after the indicator has gone: the old screen can be visible for a moment before the next page
+    // replaces it.
     wasBehindCover = now - uncoveredAt < settleTime
     currentTarget = found
     visibleSince = Infinity
@@ -94,8 +95,8 @@ function checkClick(event: MouseEvent) {
     event.preventDefault()
     event.stopImmediatePropagation()
     // The first ignored tap starts the waiting time again, so that a user who keeps tapping sees the new screen first.
-    // After the waiting indicator, every ignored tap does so: the next thing can look like the last one, as orders in a
-    // list do.
+    // If the waiting indicator or an alert has just gone, every ignored tap starts it again: the next order in a list,
+    // for example, can look like the last one.
     if (!isAlertButton() && (wasBehindCover || !hasIgnoredTap)) visibleSince = time
     hasIgnoredTap = true
   } else {
@@ -129,8 +130,8 @@ export function ignoreEarlyTaps() {
 /** The button whose tap is being handled. Null if this button isn't on a screen, but in a dialog of the app. */
 let tappedButton: Element | null = null
 
-/** Lets `rememberTappedButton` know which button the user taps. */
-export function watchTappedButtons() {
+/** Lets `tappedButtonCheck` know which button the user taps. */
+export function trackTappedButton() {
   removeEventListener('click', rememberClick, true)
   addEventListener('click', rememberClick, true)
 }
@@ -148,7 +149,7 @@ const steadyText = (button: Element | null) =>
   button?.closest('dd') ? '' : button?.textContent?.replace(/[\d.,¥]+/g, '')
 
 /** Returns a function that answers whether the button that was just tapped is still there and has the same text. */
-export function rememberTappedButton() {
+export function tappedButtonCheck() {
   const button = tappedButton
   const words = steadyText(button)
   return () => !button || (button.isConnected && steadyText(button) === words)

@@ -8,11 +8,11 @@ export class RequestTimeout extends Error {}
 const running = new Set<Promise<unknown>>()
 let sentCount = 0
 
-/** Returns how many requests the app has sent since it started. Requests that only read aren't counted. */
-export const sentRequestCount = () => sentCount
+/** Returns the number of requests since the start of the app that may have changed a record. */
+export const sentChangeCount = () => sentCount
 
-/** Calls `read`, and doesn't count the request that it sends at once. */
-export function withoutCountingRequest<T>(read: () => T) {
+/** Calls `read`. The request that it sends at once doesn't count as a change. */
+export function withoutCountingAsChange<T>(read: () => T) {
   const before = sentCount
   const answer = read()
   sentCount = before

@@ -61,7 +61,7 @@ export interface PrepaidActivity {
 }
 
 /** Lets the user choose one or several records by their names. `title` is the word for these records on the page. */
-export const pickByName = <Item extends NamedItem>(
+export const pickNamedItems = <Item extends NamedItem>(
   view: Asker,
   question: { title: string; list: Item[]; chosen?: Item[]; several?: boolean },
 ) => view.ask({ view: 'page/sortItemList', extrasobj: question }) as Promise<Item[] | undefined>
@@ -73,7 +73,7 @@ export async function pickOneByName<One>(
 ) {
   const entries = list.map((one, id) => ({ id, name: name(one) }))
   const marked = entries.filter(({ id }) => list[id] === chosen)
-  const [picked] = (await pickByName(view, { title, list: entries, chosen: marked })) ?? []
+  const [picked] = (await pickNamedItems(view, { title, list: entries, chosen: marked })) ?? []
   return picked && list[picked.id]
 }
 

@@ -7,7 +7,7 @@ import { toasts } from '@/platform/dialogs'
 import { share, installedShareApps } from '@/platform/sharing'
 import { store } from '@/platform/store'
 import { findView, openView } from '@/platform/views'
-import { openShareSheet, inviteNewMember } from './sharing'
+import { openShareSheet, sendMemberInvitation } from './sharing'
 import type { ShareOffer } from './sharing/offers'
 
 vi.mock('@/platform/sharing')
@@ -154,10 +154,10 @@ test('a customer who is invited to become a member comes to the seller’s store
   await startTestApp()
   await signInAs('seller')
   installApps('qq')
-  await inviteNewMember()
+  await sendMemberInvitation()
   expect(toasts[0]?.text).toBe('不支持分享微信，请检查或安装微信App！')
   installApps('weixin')
-  await inviteNewMember()
+  await sendMemberInvitation()
   expect(share).toHaveBeenCalledExactlyOnceWith(
     'weixin',
     expect.objectContaining({

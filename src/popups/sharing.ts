@@ -91,7 +91,7 @@ export async function shareMiniProgramCard(card: ProgramCard) {
 }
 
 /** Sends a WeChat friend an invitation to register as a member. The new member belongs to this seller. */
-export function inviteNewMember() {
+export function sendMemberInvitation() {
   const { userName, userId, storeId } = currentUser() ?? {}
   const ids = [storeId && `storeId=${storeId}`, userId && `sellerId=${userId}`].filter(Boolean)
   return shareMiniProgramCard({

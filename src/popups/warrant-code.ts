@@ -42,7 +42,7 @@ export const noWarrantCodeMessage = '获取核销码失败，请稍后重试！'
  * Returns an action: `run` sends a customer a text message with a code for cash coupons. The customer then tells the
  * store's staff the code.
  */
-export const useWarrantCodeSending = () =>
+export const useWarrantCodeSms = () =>
   useAction(
     async (customer: CodeReceiver) => {
       await generateWarrantCode(customer, { type: 'CASH_COUPONS_CODE', source: 'App' })

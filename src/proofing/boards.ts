@@ -48,12 +48,12 @@ export async function loadBoardLines({ goodsInfoList = [] }: SampleRequest) {
 export async function loadEffectsForBoards(boards: Board[], budget: BudgetContext) {
   const sold = await loadSoldEffects(boards, budget)
   return withUniqueIds(
-    sold.map(({ board, effect }) => ({ ...effect, ...fieldsFromBoard(board), materialQty: 1 })),
+    sold.map(({ board, effect }) => ({ ...effect, ...effectFieldsWithBoardColour(board), materialQty: 1 })),
   )
 }
 
 /** Returns what an effect takes over from its sample board, such as the colour. */
-export const fieldsFromBoard = (board: Board) => ({
+export const effectFieldsWithBoardColour = (board: Board) => ({
   ...effectFieldsFromBoard(board),
   colorNumber: board.colorNumber,
 })

@@ -8,7 +8,7 @@ import { withUniqueIds, effectsWithPlannedAreas } from '@/artpaint/order-lines'
 import { Refusal } from '@/core/server/request'
 import { alert } from '@/platform/dialogs'
 import type { useView } from '@/platform/use-view'
-import { loadEffectsForBoards, fieldsFromBoard } from './boards'
+import { loadEffectsForBoards, effectFieldsWithBoardColour } from './boards'
 import type { Board, SampleRequest } from './request'
 import { canChangeEffects } from './rights'
 
@@ -64,7 +64,7 @@ export async function openBudgetForLinkedOrder(view: View, request: SampleReques
 export const applyBoardColours = (lines: EffectLine[], boards: Board[]) =>
   lines.map(line => {
     const board = findBoardFor(line, lines, boards)
-    return board ? { ...line, ...fieldsFromBoard(board) } : line
+    return board ? { ...line, ...effectFieldsWithBoardColour(board) } : line
   })
 
 /**

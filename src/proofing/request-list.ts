@@ -2,7 +2,7 @@ import { proofingStatusText } from '@/artpaint/lines'
 import { mayDispatch } from '@/artpaint/order'
 import { listScope } from '@/artpaint/order-list'
 import { siteAddressLine } from '@/artpaint/people'
-import { shortenedMoment } from '@/core/texts/dates'
+import { formatServerMoment } from '@/core/texts/dates'
 import { knownArtRights } from '@/core/server/feeds'
 import { maskedPhone } from '@/core/texts/format'
 import { me } from '@/core/user'
@@ -10,7 +10,7 @@ import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
 import type { Listing, ListQuestion } from '@/ui/record-list'
 import { hoursInWork, type ListedRequest } from './request'
-import { sampleRequestState } from './rights'
+import { sampleRequestProgress } from './rights'
 
 // The lists of requests for sample boards.
 
@@ -69,12 +69,12 @@ function requestCard(request: ListedRequest, { leadsToOrder = false } = {}): Car
   const hours = hoursInWork(request)
   const site = siteAddressLine(request)
   const time = (label: string, at?: string, badge?: string, warns = false) =>
-    at && { label, value: shortenedMoment('isHM', at), badge, warns }
+    at && { label, value: formatServerMoment('isHM', at), badge, warns }
   const person = (label: string, value?: string, phone?: string, shownPhone = phone) =>
     value && { label, value, phone, shownPhone }
   return {
     title: request.proofingNo,
-    status: { text: proofingStatusText(request.status), state: sampleRequestState(request) },
+    status: { text: proofingStatusText(request.status), state: sampleRequestProgress(request) },
     facts: facts<'order'>([
       leadsToOrder && fwOrderNo && { label: '服务单号', value: fwOrderNo, link: 'order' },
       time('申请时间', createTime, isUrgent ? '加急' : undefined, true),

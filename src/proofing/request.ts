@@ -33,7 +33,10 @@ export interface Board extends SampleBoard {
   coverImageUri?: string
   /** The size of the board: the `desc` of one of the `sampleBoards`. */
   specification?: string
-  /** The price of the board. In a new request, `retailPrice` and `settlementPrice` are the prices of the effect. */
+  /**
+   * The price of the board. When a request is created, `retailPrice` and `settlementPrice` contain the prices of the
+   * effect instead.
+   */
   retailPrice?: Amount
   settlementPrice?: Amount
   urgentPrice?: Amount

@@ -4,7 +4,7 @@ import { signInAs } from '../../test/sign-in'
 import type { ArtOrderStatus } from '@/artpaint/order'
 import { store } from '@/platform/store'
 import type { RequestFacts, RequestStatus } from './request'
-import { sampleRequestRights, sampleRequestState, type RequestRole } from './rights'
+import { sampleRequestRights, sampleRequestProgress, type RequestRole } from './rights'
 
 const nobody: RequestRole = {
   isCreator: false,
@@ -83,5 +83,5 @@ test.each<[account: string, rights: object, waiting: RequestStatus[]]>([
     'AUDIT_NO_PASSED',
   ]
   const ofSeller = { proofingNo: 'DY1', creatorId: 100 }
-  expect(all.filter(status => sampleRequestState({ ...ofSeller, status }) === 'act')).toEqual(waiting)
+  expect(all.filter(status => sampleRequestProgress({ ...ofSeller, status }) === 'act')).toEqual(waiting)
 })

@@ -29,7 +29,10 @@ export type RequestAction = keyof typeof actionLooks
 export interface RequestRole {
   isCreator: boolean
   isAuditor: boolean
-  /** The only auditor who doesn't belong to the operations department. This auditor may also pay from deposits. */
+  /**
+   * True for the auditor whom the settings name. All other auditors belong to the operations department. Only this
+   * auditor may also pay from deposits.
+   */
   isChiefAuditor: boolean
   /** Assigns the boards to the workers who make them. */
   isDispatcher: boolean
@@ -93,7 +96,7 @@ export function sampleRequestRights(
 }
 
 /** Returns whether the request is over, waits for this user (`act`), or waits for somebody else (`busy`). */
-export function sampleRequestState(request: RequestFacts): RecordState {
+export function sampleRequestProgress(request: RequestFacts): RecordState {
   if (['CLOSED', 'CANCELED', 'AUDIT_NO_PASSED'].includes(request.status)) return 'over'
   const { buttons } = sampleRequestRights(request, roleInRequest(request))
   return buttons.some(({ type }) => type === 'primary') ? 'act' : 'busy'

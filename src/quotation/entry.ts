@@ -4,9 +4,9 @@ import { mobilePattern, withoutSpaces } from '@/core/texts/format'
 
 export interface QuotationEntry {
   date: string
-  /** Where the order came from. */
+  /** What brought the client to the company, such as a recommendation. */
   source: string
-  /** How the client has heard of the company. */
+  /** Where the client has heard of the company: in the app, in the mini program or in a store. */
   way: string
   name: string
   phone: string

@@ -93,7 +93,7 @@ export const sampleTopUps = {
   ],
 }
 
-/** The number of quotations in each state. */
+/** The states of quotations, each with the number of quotations in it. */
 export const quotationStates = [
   { title: '待审核', count: 1 },
   { title: '审核中', count: 2 },

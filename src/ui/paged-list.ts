@@ -3,7 +3,7 @@ import { withDefaultReason } from '@/core/server/refusals'
 import { Refusal, type ListPage } from '@/core/server/request'
 import { useServerData, type ServerDataOptions } from '@/core/server/source'
 import { endBecauseChanged } from '@/core/server/steps'
-import { waitUntilIdle } from '@/platform/idle'
+import { waitUntilAppIdle } from '@/platform/idle'
 import type { LineKey } from './row-keys'
 
 export interface PagedListOptions<T> extends ServerDataOptions {
@@ -125,7 +125,7 @@ export function usePagedList<T>(
         const lines = replies.flatMap(replyLines)
         if (!items.value.length && lines.length > firstRows) {
           show([lines.slice(0, firstRows)])
-          await waitUntilIdle(300)
+          await waitUntilAppIdle(300)
           if (!isCurrent()) return
         }
         take(replies)

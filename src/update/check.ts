@@ -15,7 +15,7 @@ import {
   countForcedInstall,
   findUpdateTask,
   resetForcedInstalls,
-  isInstallForced,
+  isForcedOnCurrentUser,
   newPackageId,
 } from './packages'
 import { isExemptFromUpdates, packageNotes } from './rules'
@@ -121,7 +121,7 @@ async function installUpdate(): Promise<CheckResult> {
   }
 
   stageText.value = '正在安装...'
-  const isForced = isInstallForced(record)
+  const isForced = isForcedOnCurrentUser(record)
   try {
     await usePackageAtNextStart(id)
   } catch (error) {

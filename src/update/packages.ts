@@ -18,7 +18,7 @@ export const countForcedInstall = () => store.set('isForceInstallWgt', String(fo
 export const resetForcedInstalls = () => store.remove('isForceInstallWgt')
 
 /** Tells whether the signed-in user must install a package even if it isn't newer than the running version. */
-export function isInstallForced(record: VersionRecord) {
+export function isForcedOnCurrentUser(record: VersionRecord) {
   const user = currentUser()
   return !isExemptFromUpdates(user) && isPackageForced(record, user, forcedInstalls())
 }
@@ -49,9 +49,9 @@ export async function findUpdateTask(record: VersionRecord) {
   const newer = isNewerVersion(record.appVersion, appVersion)
   if (failed.some(isOfRecord)) return newer ? 'reinstall' : undefined
   const isEndless = isOfRecord(running) && Number(record.modifierId) === 0
-  const isAgain = isInstallForced(record) && !isEndless
+  const isAgain = isForcedOnCurrentUser(record) && !isEndless
   const task = newer && !isOfRecord(running) ? 'newer' : isAgain ? 'forced' : undefined
-  // Without the company's key, the app can't install a package, and the user has to install the app again.
-  // But if the app already runs a package, it also takes others.
+  // Without the company's key, the installed app takes no packages, and the user has to install the app again. An app
+  // that already runs a package has the key, even if that package was built without it.
   return task && running === null && !settings.takesPackages ? 'reinstall' : task
 }

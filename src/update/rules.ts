@@ -1,4 +1,4 @@
-import { shortenedMoment } from '@/core/texts/dates'
+import { formatServerMoment } from '@/core/texts/dates'
 import { thisRelease, type ReleaseNotes } from '@/core/app/release-notes'
 import { settings } from '@/core/app/settings'
 import type { VersionRecord } from '@/core/user/sign-in'
@@ -77,6 +77,6 @@ export function packageNotes({ appInfo, appVersion, createTime }: VersionRecord)
     ...thisRelease,
     content: items.length ? items : thisRelease.content,
     version: appVersion || thisRelease.version,
-    date: createTime ? shortenedMoment('isYMD', createTime) : thisRelease.date,
+    date: createTime ? formatServerMoment('isYMD', createTime) : thisRelease.date,
   }
 }

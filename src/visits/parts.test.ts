@@ -13,7 +13,7 @@ import { canOpenCameraWithoutTap } from '@/platform/live-camera'
 import { page, registerScreens } from '@/platform/screens'
 import { closeView, findView } from '@/platform/views'
 import { useClockInCreation } from './filing'
-import { useClockInPhoto, type ClockInPhoto } from './photo'
+import { useTemporaryPhoto, type ClockInPhoto } from './photo'
 import { useVisitPlace } from './place'
 import { addVisit } from './visit'
 import VisitPhoto from './VisitPhoto.vue'
@@ -23,7 +23,7 @@ vi.mock('@/popups/photo/drawing')
 vi.mock('@/platform/live-camera')
 beforeEach(() => void vi.mocked(canOpenCameraWithoutTap).mockReturnValue(true))
 
-let photo: ReturnType<typeof useClockInPhoto>
+let photo: ReturnType<typeof useTemporaryPhoto>
 const target = {
   empId: 100,
   memberId: 4001,
@@ -35,7 +35,7 @@ const target = {
 /** A small screen that takes the photo of a visit and sends the visit. */
 const Visiting = defineComponent(() => {
   const position = usePhoneLocator(locateUser)
-  photo = useClockInPhoto()
+  photo = useTemporaryPhoto()
   const { refresh, renew } = useVisitPlace(position, photo)
   const visits = useClockInCreation('visit')
   const send = () =>

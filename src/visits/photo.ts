@@ -17,7 +17,7 @@ export const photoDay = ({ time }: ClockInPhoto) => time.slice(0, 10)
  * Holds the photo of a clock-in or visit. Deletes the photo's file when the photo is replaced or removed, or the screen
  * closes.
  */
-export function useClockInPhoto() {
+export function useTemporaryPhoto() {
   const photo = shallowRef<ClockInPhoto>()
   const forget = (path?: string) => path && void tryToDeleteFiles(path)
   watch(

@@ -29,7 +29,7 @@ type DetailExtras =
   /** `YX` is the code for a prospect. */
   | { type: 'YX'; cusInfo: VisitedPerson }
 
-interface InterviewExtras {
+interface VisitNoteExtras {
   /** The customer as JSON. */
   cusInfo?: string
   cusId?: number | string
@@ -42,7 +42,7 @@ const screens = {
   'page/guide/visitMyCustomer2-amap': page<LogExtras>(() => import('./log/visitMyCustomer2.vue'), {
     tracked: true,
   }),
-  'page/guide/visitMyCustomer': page<InterviewExtras>(() => import('./log/visitMyCustomer.vue')),
+  'page/guide/visitMyCustomer': page<VisitNoteExtras>(() => import('./log/visitMyCustomer.vue')),
 
   'page/guide/visitChooseCustom': page<{ visitList: VisitTarget[] }, VisitTarget[]>(
     () => import('./log/visitChooseCustom.vue'),

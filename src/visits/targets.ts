@@ -39,7 +39,7 @@ export function parseVisitTarget(text: string | undefined): VisitTarget | undefi
 }
 
 /** Returns why the user can't visit these people yet. Returns nothing if names and phone numbers are complete. */
-export function visitTargetsProblem(targets: VisitedPerson[]) {
+export function incompleteTargetsProblem(targets: VisitedPerson[]) {
   if (!targets.length) return '请选择拜访对象！'
   const unknown = targets.find(({ memberName, memberPhone }) => !memberName || !memberPhone)
   if (!unknown) return undefined

@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { savePicture } from '@/platform/files'
+import { savePictureInApp } from '@/platform/files'
 import type { ClockInPhoto } from './photo'
-import { visitTargetsProblem, parseVisitTarget, type VisitTarget } from './targets'
+import { incompleteTargetsProblem, parseVisitTarget, type VisitTarget } from './targets'
 import { addVisit, findVisits, nextDailyVisitNumber, findNextVisitNumber } from './visit'
 
 const day = new Date().toLocaleDateString('sv')
 const position = '四川省成都市武侯区天府大道中段88号'
 const takePhoto = async (time = `${day} 09:07`): Promise<ClockInPhoto> => ({
-  path: await savePicture(new Blob(['photo'], { type: 'image/jpeg' })),
+  path: await savePictureInApp(new Blob(['photo'], { type: 'image/jpeg' })),
   time,
   place: { longitude: 104.06, latitude: 30.57, addresses: position },
 })
@@ -80,9 +80,9 @@ test.each([
 
 test('nobody is visited without a name and a phone', () => {
   const known = { memberName: '王女士', memberPhone: '13800004001' }
-  expect(visitTargetsProblem([])).toBe('请选择拜访对象！')
-  expect(visitTargetsProblem([known])).toBeUndefined()
-  expect(visitTargetsProblem([known, { memberName: '赵敏' }])).toBe(
+  expect(incompleteTargetsProblem([])).toBe('请选择拜访对象！')
+  expect(incompleteTargetsProblem([known])).toBeUndefined()
+  expect(incompleteTargetsProblem([known, { memberName: '赵敏' }])).toBe(
     '拜访对象【赵敏】信息不全，请先补充信息哦！',
   )
 })

@@ -8,7 +8,7 @@ import type { AccountExtras } from './account'
  * `fromView`. The balance from the opener is used until the account changes, such as by a payment that got no answer.
  * After that, and for another account, `askBalance` loads the balance.
  */
-export function useCurrentAccount<Opened extends AccountExtras>(
+export function useFormAccount<Opened extends AccountExtras>(
   opened: Opened,
   askBalance: (fromView: AccountExtras['fromView']) => Promise<AccountExtras>,
 ) {

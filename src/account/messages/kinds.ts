@@ -1,5 +1,5 @@
 import { timeAgo } from '@/core/texts/date-diff'
-import { shortenedMoment } from '@/core/texts/dates'
+import { formatServerMoment } from '@/core/texts/dates'
 import type { Target } from '@/core/app/destinations'
 import { refreshUnreadMessages } from '@/core/server/feeds'
 import { post } from '@/core/server/request'
@@ -70,7 +70,7 @@ export const messageKinds: Record<'notices' | 'deliveries', MessageKind> = {
         // list.
         id: `${orderNo} ${news.slice(place).filter(one => one.orderNo === orderNo).length}`,
         title: `订单${orderNo ?? '--'}`,
-        kind: `物流有更新 ${shortenedMoment('isHM', createTime)}`,
+        kind: `物流有更新 ${formatServerMoment('isHM', createTime)}`,
         time: createTime ? timeAgo(createTime) : '',
         to: { view: 'page/personal/myOrderWL', extrasobj: { orderNo } },
       }))

@@ -5,8 +5,8 @@ import { alert, confirm, toast } from '@/platform/dialogs'
 import { closeView, sendEvent, openView, viewStack } from '@/platform/views'
 
 /**
- * Signs the user out, closes the open screens and shows the choice of logins (`identify`). Only the settings stay open:
- * `identify` closes them, and then lets the user go on as a visitor.
+ * Signs the user out, closes the open screens and shows the choice between staff and customer login (`identify`). Only
+ * the settings stay open: `identify` closes them, and then lets the user go on as a visitor.
  */
 export function signOut(toastText?: string) {
   endSession()

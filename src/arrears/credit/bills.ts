@@ -1,6 +1,6 @@
 import { withBooleans } from '@/core/server/answers'
 import type { BranchCompany, PricedStore } from '@/buying/price-lists'
-import { shortenedMoment, type DateRecord } from '@/core/texts/dates'
+import { formatServerMoment, type DateRecord } from '@/core/texts/dates'
 import { minus, numberText, yuan, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { userHas } from '@/core/rules'
@@ -13,7 +13,10 @@ import type { RepaymentDue } from '../due'
 
 // A franchise store can order on credit, and pays later by bill.
 
-/** The company and store whose accounts staff above the stores look at. Both are missing if nothing is chosen. */
+/**
+ * The company and store whose credit accounts are shown. Only staff above the stores can choose them. Both are missing
+ * if nothing is chosen.
+ */
 export interface ChosenStore {
   companyInfo?: BranchCompany
   storeInfo?: PricedStore
@@ -66,7 +69,7 @@ export interface BilledAccount extends Partial<Pick<CreditAccount, 'creditLimitA
   unbilledBill?: CreditBill
 }
 
-export interface LimitChange {
+export interface StoreCreditChange {
   id: number
   changeTypeDesc?: string
   /** Negative if the change makes the available credit smaller. */
@@ -102,7 +105,7 @@ export const findCreditBill = async (billNo: string) =>
 
 /** Returns an amount in yuan, with only as many decimals as it has. */
 export const billAmountText = (amount: Amount) => yuan(amount, numberText)
-const dayText = (value?: Day) => shortenedMoment('isYMD', value) || '-'
+const dayText = (value?: Day) => formatServerMoment('isYMD', value) || '-'
 
 const billStates: Record<string, RecordState> = { 未出账单: 'busy', 已出账单: 'act', 历史账单: 'over' }
 
@@ -135,7 +138,7 @@ export function billCard(bill: CreditBill, { companyName, storeName }: BillDetai
   }
 }
 
-export function limitChangeCard(change: LimitChange): Card {
+export function storeCreditChangeCard(change: StoreCreditChange): Card {
   const isLess = minus(change.changeAmount, 0) < 0
   return {
     facts: [

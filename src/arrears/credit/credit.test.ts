@@ -2,13 +2,13 @@ import { expect, test } from 'vitest'
 import { findView } from '@/platform/views'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { orderOfCreditChange, type CreditChange } from './credit'
+import { orderOfCreditChange, type SellerCreditChange } from './credit'
 
 test('the log of the credit limit leads to orders, and hides whom others look after', async () => {
   const { open, user, world } = await startTestApp()
   await signInAs('seller')
   const order = { kind: 'ORD_ADJUSTMENT', changeType: 'ORDER_CONSUMPTION', customerName: '叶青' }
-  const list: CreditChange[] = [
+  const list: SellerCreditChange[] = [
     { ...order, referenceNumber: 'XS1', customerPhone: '13600004011', ascriptionSeller: false },
     { ...order, referenceNumber: 'XS2', customerPhone: '13600004012', changeMoney: -482.5, type: '订单消费' },
   ]
@@ -23,7 +23,7 @@ test('the log of the credit limit leads to orders, and hides whom others look af
   expect(findView('myOrderDetail')?.extras).toEqual({ orderNo: 'XS2' })
 })
 
-test.each<[string, CreditChange, string | undefined]>([
+test.each<[string, SellerCreditChange, string | undefined]>([
   ['an order', { changeType: 'ORDER_RETURN', referenceNumber: 'XS1' }, 'XS1'],
   ['a change without a number', { changeType: 'ORDER_RETURN' }, undefined],
   ['an adjusted limit', { changeType: 'TEMPORARY_CLEAR', referenceNumber: 'XS1' }, undefined],

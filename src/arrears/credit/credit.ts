@@ -16,7 +16,7 @@ export interface CreditBalance {
   availableBalance?: number
 }
 
-export interface CreditChange {
+export interface SellerCreditChange {
   createTime?: string
   /** `ORD_ADJUSTMENT`: an order of a customer has caused the change. */
   kind?: string
@@ -36,9 +36,9 @@ export const findCreditLimit = () =>
   post<CreditBalance | undefined>('/app/employee/creditMoney/balance', me())
 
 export const findCreditChanges = (page: number) =>
-  loadAccountLog({ path: '/app/employee/seller/creditMoney/log' }, page, (change: CreditChange) => change)
+  loadAccountLog({ path: '/app/employee/seller/creditMoney/log' }, page, (change: SellerCreditChange) => change)
 
-export function creditChangeCard(change: CreditChange): Card {
+export function sellerCreditChangeCard(change: SellerCreditChange): Card {
   const {
     createTime,
     kind,
@@ -78,5 +78,5 @@ const limitAdjustments = [
 ]
 
 /** Returns the number of the order that has caused a change of the credit, if there is one. */
-export const orderOfCreditChange = ({ changeType = '', referenceNumber }: CreditChange) =>
+export const orderOfCreditChange = ({ changeType = '', referenceNumber }: SellerCreditChange) =>
   limitAdjustments.includes(changeType) ? undefined : referenceNumber

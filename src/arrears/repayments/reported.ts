@@ -1,5 +1,5 @@
 import { yuanAsSent } from '@/core/server/answers'
-import { maskedPhone, shortenedNumber, type Amount } from '@/core/texts/format'
+import { maskedPhone, maskedOrderNumber, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { belongsToOtherSeller } from '@/orders/facts'
@@ -38,7 +38,7 @@ export const reportedListing: Listing<ReportedArrears> = {
   request: ({ tab }) => ({ path: `/app/seller/arrearsAudit/${tab}/list`, fields: me(), size: 10 }),
   key: ({ id }) => id,
   card: (one, tab) => ({
-    title: `订单编号：${shortenedNumber(one.orderNumber)}`,
+    title: `订单编号：${maskedOrderNumber(one.orderNumber)}`,
     status: one.status && (tab === 'auditing' ? { text: one.status, state: 'act' } : auditStamp(one.status)),
     facts: [
       {

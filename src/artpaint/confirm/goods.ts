@@ -1,5 +1,5 @@
 import { artLines, isArtLine, lineTraits } from '@/core/trade/art-lines'
-import { workStepRight } from '@/core/trade/art-paint'
+import { workStepChangeRight } from '@/core/trade/art-paint'
 import { artGoodsUnit } from '@/core/trade/constants'
 import { minus, sum, times } from '@/core/texts/format'
 import { hasOwnIntentDeposit } from '@/core/rules'
@@ -106,7 +106,7 @@ const withSetPrice = (list: EffectLine[]) => (goods: EffectLine) => {
 export function showsRetailPrices(step: PaymentStep) {
   if (isLaterPayment(step) || setsIntentPrice(step)) return true
   const flag = shownGoods(step).find(({ companyFlag }) => companyFlag)?.companyFlag
-  return workStepRight(flag) !== 0
+  return workStepChangeRight(flag) !== 0
 }
 
 /** Returns how much cheaper the goods of a new order are than the shop's listed prices. */
@@ -192,7 +192,7 @@ const designFeeFields = ({ id, materialQty }: EffectLine) => ({
 
 function intentDepositLines(step: PaymentStep) {
   const id = intentGoodsId()
-  const steps = workStepRight('MV') ? { addProcedure: 0, subtractProcedure: 0 } : {}
+  const steps = workStepChangeRight('MV') ? { addProcedure: 0, subtractProcedure: 0 } : {}
   const fields = {
     qty: '0',
     goodsLineType: 'GOODS',

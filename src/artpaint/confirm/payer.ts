@@ -3,7 +3,7 @@ import {
   isPayingDispatcher,
   mayPayFromFirmCredit,
   bossPayRights,
-  canLeaveToFinance,
+  canLeavePaymentsToFinance,
   isHomeDecorationUser,
   sellsOnlyToLargeFirms,
 } from '@/core/rules'
@@ -24,7 +24,7 @@ export const submitButtonTexts: Record<StepPayer, string> = {
 }
 
 /** Returns whether the user can leave payments to finance or to the boss. */
-export const canLeavePaymentToOthers = () => canLeaveToFinance() && (is('seller') || isPayingDispatcher())
+export const canLeavePaymentToOthers = () => canLeavePaymentsToFinance() && (is('seller') || isPayingDispatcher())
 
 const isBossPay = () => {
   const { isOpenAuth, isBossPay } = bossPayRights()

@@ -11,7 +11,7 @@ import {
 import { is } from '@/core/user'
 import type { Asker, useView } from '@/platform/use-view'
 import type { ChosenSeller } from '@/popups/people/sellers'
-import { askAboutMissingPerson, pickDesigner, pickSeller } from '@/popups/persons'
+import { askToChooseMissingPerson, pickDesigner, pickSeller } from '@/popups/persons'
 import { isForDecorationFirm, isLaterPayment, type PaymentStep } from './step'
 
 // The people whom an order names: the seller who serves the customer, and the designer who brought the customer.
@@ -150,7 +150,7 @@ export async function confirmSeller(
 ) {
   const isAsked = (step.kind === 'deposit' || step.kind === 'update') && isShowroomCompanyUser()
   if (!isAsked || step.seller?.assistEmpId) return true
-  const answer = await view.still(askAboutMissingPerson(sellerTitle(step)))
+  const answer = await view.still(askToChooseMissingPerson(sellerTitle(step)))
   if (answer === 'yes') await askForSeller(view, step)
   return answer === 'no'
 }

@@ -14,7 +14,7 @@ export interface StepProblem {
 }
 
 export const findStepProblem = (step: PaymentStep): StepProblem | undefined =>
-  couponProblem(step) ??
+  pendingCouponProblem(step) ??
   firstPaymentProblem(step) ??
   siteProblem(step) ??
   cashRebateProblem(step) ??
@@ -25,7 +25,7 @@ export const findStepProblem = (step: PaymentStep): StepProblem | undefined =>
   remarkProblem(step)
 
 /** Stops the user while the server calculates coupons: the amount due is still unknown. */
-const couponProblem = ({ coupons }: PaymentStep): StepProblem | undefined =>
+const pendingCouponProblem = ({ coupons }: PaymentStep): StepProblem | undefined =>
   coupons.asked && { text: '正在计算优惠券，请稍候！' }
 
 function firstPaymentProblem(step: PaymentStep): StepProblem | undefined {

@@ -13,7 +13,7 @@ import { me } from '@/core/user'
 import { useUnsavedForm } from '@/core/entry/unsaved'
 import { useAction } from '@/core/server/work'
 import {
-  artStepRecords,
+  paidArtStep,
   parsePaymentFields,
   type CreatedOrder,
   type Payable,
@@ -51,7 +51,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
 
   const { artLacquerNo, orderType: fwPayType } = extras
   const owed = {
-    records: artStepRecords({ artLacquerNo, fwPayType }),
+    records: paidArtStep({ artLacquerNo, fwPayType }),
     /**
      * Throws if the order doesn't accept this payment at present. Returns no amount, because the user decides how much
      * to pay.
@@ -175,7 +175,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
     payNow(async () => {
       const { orderNumber, amountPayable: amount } = created
       const fields = { ...me(), payType: 'STORE_CREDIT_MONEY', orderNumber }
-      const order = { records: [`order ${orderNumber}`, ...artStepRecords(created)], due: amount }
+      const order = { records: [`order ${orderNumber}`, ...paidArtStep(created)], due: amount }
       let end: PaymentEnd = 'unpaid'
       try {
         const by = { way: fields.payType, label: '信用金' }

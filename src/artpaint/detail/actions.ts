@@ -1,7 +1,7 @@
 import type { ArtLine } from '@/core/trade/art-lines'
 import { isShown } from '@/core/app/hidden'
 import {
-  canLeaveToFinance,
+  canLeavePaymentsToFinance,
   mayDispatchersChangeEffects,
   isChengduWestvale,
   isOperationsStaff,
@@ -285,7 +285,7 @@ export function orderRights(order: ArtPaintOrder, opener: ArtOrderExtras, from =
     order,
     lines: linesToActOn(order, role),
     isQualified: productLinesOf(order).some(isQualifiedFor),
-    isUnpaid: canLeaveToFinance() && order.unpaidInfo?.status === 'UNPAID',
+    isUnpaid: canLeavePaymentsToFinance() && order.unpaidInfo?.status === 'UNPAID',
   }
   const offer = rightsByStatus[order.status]?.(facts) ?? nothing
 

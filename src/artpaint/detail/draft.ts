@@ -27,7 +27,7 @@ export interface ArtOrderDraft {
   order: ArtPaintOrder
   /** Loads what other users have changed. Ends the action if the order has reached another status. */
   readonly mustBeAsSeen: () => Promise<unknown>
-  /** The effects with the user's changes. Missing if there are none. */
+  /** The effects with the user's changes. Missing if the user has changed none. */
   effects?: EffectLine[]
   /**
    * The effects that were sent last. They stay until the server answers with the saved lines: the order may
@@ -36,7 +36,7 @@ export interface ArtOrderDraft {
   sent?: EffectLine[]
   /** The price of the effects. Missing until the server has calculated it. */
   trial?: Trial
-  /** The surcharges with the user's changes. Missing if there are none. */
+  /** The surcharges with the user's changes. Missing if the user has changed none. */
   surcharges?: ArtSurcharge[]
   /** The pictures of the contract while the seller changes them: local paths, and addresses of saved pictures. */
   contract?: string[]

@@ -17,12 +17,12 @@ export async function mustConfirm(text: string, yes: string, no: string) {
 }
 
 /** Saves the pictures of the contract, but only if the user has created the order. */
-export const saveOwnContract = async (draft: ArtOrderDraft) =>
+export const saveContractIfCreator = async (draft: ArtOrderDraft) =>
   String(draft.order.creatorId) === userId() ? saveContract(draft) : undefined
 
 export async function saveOrderChanges(draft: ArtOrderDraft) {
   const { order } = draft
-  await saveOwnContract(draft)
+  await saveContractIfCreator(draft)
   // After the inspection, effects are saved only if the user has changed them.
   const isOpen = ['TO_BE_CONFIRMED', 'DISTRIBUTION', 'PENDING_INSPECTION'].includes(order.status)
   if (isOpen || draft.effects) await saveEffects(draft)

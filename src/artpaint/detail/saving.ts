@@ -6,7 +6,7 @@ import { mayHaveHappened } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
 import type { EffectLine } from '../cart'
-import { designCount, loadDesignFees, designFeeLines, type DesignFees } from '../goods'
+import { countDesignedLines, loadDesignFees, designFeeLines, type DesignFees } from '../goods'
 import { saveOrderEffects, effectChangeProblem, hasSameSavedFields } from '../goods-change'
 import type { ArtPaintOrder, ArtOrderLine } from '../order'
 import { areSurchargesEqual, saveOrderSurcharges } from '../surcharges'
@@ -77,7 +77,7 @@ async function withDesignFees(effects: EffectLine[], order: ArtPaintOrder) {
   const known: DesignFees = {}
   for (const flag of artLines) {
     const fee = ordered.find(line => designFeeLine(line) === flag)
-    const isNew = designCount(effects, [flag]) > designCount(ordered, [flag])
+    const isNew = countDesignedLines(effects, [flag]) > countDesignedLines(ordered, [flag])
     if (fee || !isNew) known[flag] = fee
   }
   const fees = await withFreshToken(() => loadDesignFees(effects, { orderInfo: order }, known))

@@ -10,7 +10,10 @@ import type {
 } from '../order'
 import type { ChosenForOrder, ArtOrderExtras } from './draft'
 
-/** A record of the work, whose days the user can sometimes change, or the changed effects as JSON. */
+/**
+ * The screen shows either a record of the work or the changed effects. `isEditType` lets the user change the days of
+ * the work. `list` contains the changed effects as JSON.
+ */
 type RecordExtras =
   | { newTitle: '派工记录'; dic: DispatchRecord; orderInfo: ArtPaintOrder; isEditType?: '' | 'isEditTime' }
   | { newTitle: '施工明细详情'; list: string }

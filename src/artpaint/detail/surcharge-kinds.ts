@@ -30,12 +30,12 @@ export function surchargeKinds(configured: SurchargeKind[] = []): SurchargeKind[
   }))
 }
 
-/** Missing if the user's branch has no surcharge rules of its own. */
-export function branchRulesPicture() {
+/** Returns the address of the picture. Undefined if the user's branch has no surcharge rules of its own. */
+export function branchSurchargeRulesPicture() {
   const { number = '' } = currentUser() ?? {}
   return hasSurchargeRules() ? rulesPicture(number) : undefined
 }
-export const generalRulesPictures = () => ['1', '2', '3'].map(rulesPicture)
+export const generalSurchargeRulesPictures = () => ['1', '2', '3'].map(rulesPicture)
 const rulesPicture = (name: string) => `${settings.surchargePolicies}/${name}.jpg`
 
 /** Returns what a quantity counts: days for a price in "元/天". The default kinds count colours in "个". */

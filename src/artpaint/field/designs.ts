@@ -37,7 +37,10 @@ export interface DesignOrder {
   identityType?: number | string
 }
 
-/** Returns the product lines whose designs the user handles. The list of designs begins with the first line. */
+/**
+ * Returns the product lines whose designs the user handles. At first, the list of designs shows only the first of these
+ * lines.
+ */
 export const designProductLines = ({ companyFlag = '' }: ArtRights = {}) => companyFlag.split(',')
 
 export const designListing = (line: () => string): Listing<DesignOrder> => ({

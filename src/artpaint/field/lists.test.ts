@@ -5,7 +5,7 @@ import type { ArtRights } from '@/core/server/feeds'
 import { findView, goBack } from '@/platform/views'
 import { artOrderCard, maskListedOrder } from '../order-card'
 import { repairListing } from './repairs'
-import { clockInStatistics, clockInSteps, listedWorkers } from './statistics'
+import { clockInStatisticsListing, clockInSteps, listedWorkers } from './statistics'
 import { inView, readAlert, screen, scrollToEnd, startTestApp } from '../../../test/app'
 import { setNow } from '../../../test/clock'
 import { comeBackAt } from '../../../test/phone'
@@ -236,7 +236,7 @@ test.each<[who: string, user: object, rights: ArtRights | undefined, type: numbe
 ])('%s %o with the rights %o finds clock-ins at orders of the kind %i', async (who, user, rights, type) => {
   await startTestApp()
   await signInAs(who, user)
-  const { request } = clockInStatistics({ configArtInfo: rights })
+  const { request } = clockInStatisticsListing({ configArtInfo: rights })
   expect(await request({ tab: '-1', keywords: '' })).toMatchObject({ fields: { type } })
 })
 

@@ -1,5 +1,5 @@
 import type { OrderPlace } from '@/address/address'
-import { shortenedMoment } from '@/core/texts/dates'
+import { formatServerMoment } from '@/core/texts/dates'
 import type { ArtRights } from '@/core/server/feeds'
 import { yuan, type Amount } from '@/core/texts/format'
 import { is, me } from '@/core/user'
@@ -72,7 +72,7 @@ function repairCard(repair: ListedRepair): Card {
       { label: '服务单号', value: fwOrderNo || '-' },
       {
         label: '申请时间',
-        value: shortenedMoment(isRecord ? 'isHM' : 'isYMD', createTime) || '-',
+        value: formatServerMoment(isRecord ? 'isHM' : 'isYMD', createTime) || '-',
         badge: Number(totalPrice) ? yuan(totalPrice) : '¥0',
       },
       { label: '地址', value: site || '-', copy: Boolean(site), leads: true },

@@ -24,7 +24,7 @@ const tabs = {
   '-1': '全部',
 }
 
-export function clockInStatistics({ configArtInfo }: OrderOpener): Listing<ListedArtOrder> {
+export function clockInStatisticsListing({ configArtInfo }: OrderOpener): Listing<ListedArtOrder> {
   const isLeader = is('artCentre') && userHas('positionType', 'JFZX_ZJ', 'XMJL')
   const isDispatcher = is('artCentre') && userHas('positionType', 'JFZX_DDY')
   const type = orderScope({ configArtInfo }, isLeader ? 3 : isDispatcher ? 2 : 1)

@@ -58,7 +58,7 @@ export const settleWithoutPaying = ({ orderNo, orderType, fwOrderNo }: Delegated
   })
 
 /** Asks the server to pay the money back in the way in which it was paid. */
-export const askForRefund = (payment: DelegatedPayment) =>
+export const refundBoss = (payment: DelegatedPayment) =>
   payment.orderType === 'TAIL_ORDER' && payment.status === 'UNPAID'
     ? settleWithoutPaying(payment)
     : payByRequest('/app/artLacquer/cancelUnpaidInfoOfOnline', { ...me(), orderNumber: payment.orderNo })

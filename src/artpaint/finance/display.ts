@@ -1,7 +1,7 @@
 import { withoutDoubledCity } from '@/address/municipalities'
 import { lineTraits, type ArtLine } from '@/core/trade/art-lines'
 import { workStepPrices } from '@/core/trade/art-paint'
-import { shortenedMoment, formatMoment } from '@/core/texts/dates'
+import { formatServerMoment, formatMoment } from '@/core/texts/dates'
 import { moneyText, sum, yuan } from '@/core/texts/format'
 import { bossPayRights, companyCodeByName } from '@/core/rules'
 import { billRow, rowUnlessZero, deductionRow, type BillRow } from '@/ui/bill-rows'
@@ -29,7 +29,7 @@ import {
  * on.
  */
 const timeText = (time: PaidOrder['createTime']) =>
-  (typeof time === 'number' ? formatMoment(time, 'isHMS') : shortenedMoment('isHMS', time)) || '-'
+  (typeof time === 'number' ? formatMoment(time, 'isHMS') : formatServerMoment('isHMS', time)) || '-'
 
 // Numbers and people
 

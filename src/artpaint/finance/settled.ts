@@ -15,7 +15,7 @@ export interface SettlementProps {
 }
 
 /** Returns the records that change when the payment is settled, and a function that then closes the screen. */
-export function useSettlementEnd({ record, row }: SettlementProps) {
+export function useAfterSettlement({ record, row }: SettlementProps) {
   const view = useView()
   const { orderNo, fwOrderNo } = record.fwOrderUnpaidInfo!
   const changes: ChangedRecords = isRepairPayment(row) ? ['repair', orderNo] : ['artOrder', fwOrderNo]

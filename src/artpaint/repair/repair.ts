@@ -1,7 +1,7 @@
 import type { OrderPlace } from '@/address/address'
 import { parseList, parseNumber, withBooleans } from '@/core/server/answers'
 import type { ArtLine } from '@/core/trade/art-lines'
-import { shortenedMoment } from '@/core/texts/dates'
+import { formatServerMoment } from '@/core/texts/dates'
 import { knownArtRights } from '@/core/server/feeds'
 import { minus, sum, type Amount } from '@/core/texts/format'
 import { orNothing, post, Refusal } from '@/core/server/request'
@@ -86,7 +86,7 @@ export async function loadRepair(repairOrderNo: string, before?: Repair): Promis
   const renewed = former && orNothing(() => loadOrderByNumber(former.fwOrderNo))
   const repair = await post<Repair | undefined>('/app/artLacquer/getFwRepairInfo', { ...me(), repairOrderNo })
   if (!repair?.fwRepairInfoDO) throw new Refusal({ code: 0 })
-  const timeOf = ({ createTime }: DispatchRecord) => shortenedMoment('isHMS', createTime)
+  const timeOf = ({ createTime }: DispatchRecord) => formatServerMoment('isHMS', createTime)
   const records = [...(repair.dispatchedWorkerList ?? [])]
   records.sort((one, other) => timeOf(other).localeCompare(timeOf(one)))
   const order = former

@@ -64,11 +64,11 @@ export const contractIdUnlessPresale = ({ contract }: CheckoutDraft) =>
 const city: Warehouse = { wareHouseNo: -1, isSelect: true }
 
 /** Returns whether any warehouse of the city may send the goods, so that the user doesn't choose one. */
-export const isServedByAnyWarehouse = ({ kind, delivery: { way } }: CheckoutDraft) =>
+export const skipsWarehouseChoice = ({ kind, delivery: { way } }: CheckoutDraft) =>
   kind.takesCityAsOne && isWarehouseFoundByAddress(way)
 
 export async function findSupplyPlaces(draft: CheckoutDraft): Promise<FoundPlaces> {
-  if (isServedByAnyWarehouse(draft)) return { places: [city], reason: '', closes: 'nothing' }
+  if (skipsWarehouseChoice(draft)) return { places: [city], reason: '', closes: 'nothing' }
   const { way = 'HOUSE_DELIVERY' } = draft.delivery
   const isFromStore = deliveryWays[way].from === 'store'
   const { envelope } = await postUnchecked<Warehouse[] | StoresReply>(

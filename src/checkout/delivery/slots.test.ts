@@ -3,7 +3,7 @@ import type { User } from '@/core/user'
 import { store } from '@/platform/store'
 import { startTestApp } from '../../../test/app'
 import { setNow } from '../../../test/clock'
-import { withoutMovingDays, renewDeliveryDays } from './slots'
+import { withoutWarehouseMoveDays, renewDeliveryDays } from './slots'
 
 const day = (day: string) => ({ day, deliveryTime: ['08:00-13:00', '13:00-18:00'] })
 const week = ['07月25日(周一)', '07月26日(周二)', '07月27日(周三)', '07月30日(周六)', '07月31日(周日)'].map(
@@ -23,7 +23,7 @@ test.each<[number, Partial<User>, unknown]>([
   setNow(`${year}-07-24 00:00`)
   store.set('$identityType', { identityType: 0 })
   store.set('userInfo', userInfo)
-  expect(withoutMovingDays(week)).toEqual(days)
+  expect(withoutWarehouseMoveDays(week)).toEqual(days)
 })
 
 test('a time without its day can’t be ordered', async () => {

@@ -17,7 +17,7 @@ export interface DatedDelivery {
 async function loadDays(contract: DatedDelivery['contract']) {
   const fields = { cityId: store.get('userCity') ?? '', userType: me().identityType }
   const found = await post<DeliveryDay[] | undefined>('/app/city/get/order/deliveryTime', fields)
-  const days = withoutMovingDays(withLists(found ?? [], ['deliveryTime']).filter(({ day }) => day))
+  const days = withoutWarehouseMoveDays(withLists(found ?? [], ['deliveryTime']).filter(({ day }) => day))
   // Presale goods can't be delivered on the first two days.
   return contract?.isPresale && days.length > 2 ? days.slice(2) : days
 }
@@ -54,16 +54,16 @@ export async function checkDeliveryTime(draft: DatedDelivery) {
   return false
 }
 
-const movingDays = ['07月26日', '07月27日', '07月28日', '07月29日', '07月30日']
+const warehouseMoveDays = ['07月26日', '07月27日', '07月28日', '07月29日', '07月30日']
 const lastMorning = '08:00-13:00'
 
 /** Removes the days on which a warehouse moved in July 2022. Its customers got deliveries only on the first morning. */
-export function withoutMovingDays(days: DeliveryDay[]) {
+export function withoutWarehouseMoveDays(days: DeliveryDay[]) {
   if (new Date().getFullYear() !== 2022 || !isServedByMovedWarehouse()) return days
   return days.flatMap(entry => {
-    const date = movingDays.find(one => entry.day.includes(one))
+    const date = warehouseMoveDays.find(one => entry.day.includes(one))
     if (!date) return entry
-    const isMorning = date === movingDays[0] && entry.deliveryTime?.includes(lastMorning)
+    const isMorning = date === warehouseMoveDays[0] && entry.deliveryTime?.includes(lastMorning)
     return isMorning ? { day: '07月26日(周二)', deliveryTime: [lastMorning] } : []
   })
 }

@@ -7,7 +7,7 @@ import { promotionIds, type CheckoutDraft } from '../order-draft'
 import {
   contractIdUnlessPresale,
   withCorrectWayName,
-  isServedByAnyWarehouse,
+  skipsWarehouseChoice,
   type SupplyPlace,
 } from './places'
 import type { DeliveryWay } from './ways'
@@ -36,7 +36,7 @@ export async function checkStock(
   }
   const { wareHouseNo } = place
   const byWay = { deliveryType: delivery.way, isEngineeringOrder: kind.isEngineeringOrder }
-  const [path, own] = isServedByAnyWarehouse(draft)
+  const [path, own] = skipsWarehouseChoice(draft)
     ? ['cityInventory/verification', { ...byWay, promotionIds: promotionIds(draft).join() || undefined }]
     : kind.checksStockByWay
       ? ['warehouseInventory/verification/new', { ...byWay, wareHouseNo }]

@@ -6,7 +6,7 @@ import { useView } from '@/platform/use-view'
 import { keptAddress } from '../order-address'
 import { isProductCouponOrder, dropCashCoupons, clearTypedAmounts, type CheckoutDraft } from '../order-draft'
 import { tellRemovedEntries } from '../typed-anew'
-import { leaveCheckout } from '../use-order'
+import { cancelCheckout } from '../use-order'
 import { isWarehouseFoundByAddress } from './places'
 import { renewDeliveryDays } from './slots'
 import { useSupplyPlace, type FailedWay } from './use-place'
@@ -60,7 +60,7 @@ export function useDelivery(draft: CheckoutDraft) {
   }
 
   function leave() {
-    leaveCheckout()
+    cancelCheckout()
     view.close()
   }
 

@@ -6,7 +6,7 @@ import {
   supplyPlaceFacts,
   findSupplyPlaces,
   isWarehouseFoundByAddress,
-  isServedByAnyWarehouse,
+  skipsWarehouseChoice,
   placeTexts,
   type ClosedChoice,
   type SupplyPlace,
@@ -115,7 +115,7 @@ export function useSupplyPlace(draft: CheckoutDraft) {
    */
   function afterRefusal(way: DeliveryWay, message = ''): FailedWay | undefined {
     // If the whole city lacks the goods, they can't be delivered to a store, either.
-    if (isServedByAnyWarehouse(draft))
+    if (skipsWarehouseChoice(draft))
       return { closes: 'way', rulesOut: message.includes('库存不足') ? 'DELIVERY_STORE' : undefined }
     if (!isWarehouseFoundByAddress(way)) return { closes: 'way' }
     // The user can choose another warehouse, which may have the goods.

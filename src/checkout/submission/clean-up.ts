@@ -19,13 +19,13 @@ export function forgetPlacedOrder() {
 }
 
 /** Cleans up after goods or product coupons were ordered, and removes them from the material list. */
-export function finishCheckout() {
+export function cleanUpAfterOrder() {
   const lines = linesToDelete()
   const firm = servedFirm() && withServedFirm(me())
   forgetPlacedOrder()
   store.remove('cusPreDepositPromotionList')
-  // The server clears the list of the user who orders. The app must clear the list of the company that staff
-  // serve. A line that stays there does no harm.
+  // The server removes ordered lines from the list of the user who orders. If staff serve a decoration company, the app
+  // must remove the lines from the company's list. A failure is ignored, because the order exists anyway.
   if (firm && lines.length) void orNothing(() => removeLines(lines, firm))
   void tellMaterialListChange()
   for (const id of ['noDelivery', 'productCoupon', 'productCouponInfoList', 'productCouponGoodsList'])

@@ -1,6 +1,6 @@
 import { deliveryAddressFields, type OrderPlace } from '@/address/address'
 import { isLargeFirmManager } from '@/core/rules'
-import { isServedByAnyWarehouse } from '../delivery/places'
+import { skipsWarehouseChoice } from '../delivery/places'
 import type { DeliveryWay } from '../delivery/ways'
 import { isFranchisePickup, type CheckoutDraft } from '../order-draft'
 
@@ -30,7 +30,7 @@ const fromStore: Part = ({ store }) => ({
   bookingStoreAddress: store?.detailedAddress,
 })
 const fromWarehouse: Part = ({ warehouse }, draft) => ({
-  wareHouseNo: isServedByAnyWarehouse(draft) ? undefined : warehouse?.wareHouseNo,
+  wareHouseNo: skipsWarehouseChoice(draft) ? undefined : warehouse?.wareHouseNo,
 })
 
 // Addresses. If the customer collects the goods, missing parts of the building site's address are sent as empty texts.

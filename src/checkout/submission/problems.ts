@@ -3,11 +3,11 @@ import { isFranchiseStaff, isLargeFirmManager, needsSalesNumber } from '@/core/r
 import { isStoreStaff } from '@/core/user'
 import { placeTexts } from '../delivery/places'
 import { deliveryWays, hasDeliveryTime } from '../delivery/ways'
-import { asksForRecipient, needsAddress } from '../order-address'
+import { asksForForwarderRecipient, needsAddress } from '../order-address'
 import {
   isProductCouponOrder,
   isCorvaleOrder,
-  needsNamedReceiver,
+  needsReceiverForHighEndGoods,
   isFranchisePickup,
   type CheckoutDraft,
 } from '../order-draft'
@@ -41,7 +41,7 @@ export const findOrderProblem = (draft: CheckoutDraft): OrderProblem | undefined
   subsidyProblem(draft) ??
   debtProblem(draft) ??
   deliveryProblem(draft) ??
-  couponProblem(draft) ??
+  pendingCouponProblem(draft) ??
   addressProblem(draft) ??
   placeProblem(draft) ??
   taxProblem(draft) ??
@@ -72,7 +72,7 @@ export function deliveryProblem(draft: CheckoutDraft): ProblemMessage | undefine
 }
 
 /** Returns a message while the server calculates the coupon discount, because the total isn't known yet. */
-export const couponProblem = ({ coupons }: CheckoutDraft): ProblemMessage | undefined =>
+export const pendingCouponProblem = ({ coupons }: CheckoutDraft): ProblemMessage | undefined =>
   coupons.asked && { text: '正在计算优惠券，请稍候！' }
 
 export function recipientProblem({ delivery: { recipient } }: CheckoutDraft): ProblemMessage | undefined {
@@ -83,8 +83,8 @@ export function recipientProblem({ delivery: { recipient } }: CheckoutDraft): Pr
 
 function addressProblem(draft: CheckoutDraft): OrderProblem | undefined {
   const { address } = draft.delivery
-  if (asksForRecipient(draft)) return recipientProblem(draft)
-  if (needsNamedReceiver(draft) && !isFranchisePickup(draft) && !(address?.person && address.phone))
+  if (asksForForwarderRecipient(draft)) return recipientProblem(draft)
+  if (needsReceiverForHighEndGoods(draft) && !isFranchisePickup(draft) && !(address?.person && address.phone))
     return { text: '下单高端产品时，请选择收货地址哦！', field: 'address' }
   if (needsAddress(draft) && !address?.person) return { text: '还未选择收货地址哦！', field: 'address' }
   return lacksContract(draft)

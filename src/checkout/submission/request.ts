@@ -5,7 +5,7 @@ import { store } from '@/platform/store'
 import { isProductCouponOrder, isFranchisePickup, type CheckoutDraft } from '../order-draft'
 import {
   typedAmounts,
-  offersDriverCollection,
+  canDriverCollectMoney,
   offersTaxRate,
   checkoutTotals,
   payingReceipt,
@@ -53,7 +53,7 @@ function billingInfo(draft: CheckoutDraft): BillingInfo {
     empCreditMoney: typed.creditLimit && String(typed.creditLimit),
     storeCreditMoney: typed.creditFund && String(typed.creditFund),
     storeSubvention: typed.rebate && String(typed.rebate),
-    collectionAmount: offersDriverCollection(draft) ? String(typed.collection || '') : 0,
+    collectionAmount: canDriverCollectMoney(draft) ? String(typed.collection || '') : 0,
     extraCharge: typed.otherFee ? String(typed.otherFee) : undefined,
     ...(receipt && { advOrderNo: receipt.advOrderNo, guobuAmount: receipt.guobuAmount }),
   }

@@ -17,8 +17,9 @@ export const useOrderCreation = (owner: () => string, showOrders: () => void) =>
     show: showOrders,
   })
 
-// The lines of orders that got no answer. Only the app removes ordered lines from the list of a decoration company.
-// Without an answer they stay there, and are easily ordered again, even by a user who has seen the first order.
+// Remembers the lines of orders that got no answer. The app removes ordered lines from the list of a decoration company
+// only after an answer. Otherwise the lines stay there, and even a user who has seen the order could easily order them
+// again.
 
 declare module '@/platform/store' {
   interface Stored {

@@ -2,7 +2,7 @@ import { tellMaterialListChange } from '@/buying/material-list'
 import { minus, roundTo } from '@/core/texts/format'
 import type { CurrentPrice } from '@/core/money/known-price'
 import { settings } from '@/core/app/settings'
-import { hasFirmPrice } from '@/core/rules'
+import { canHaveOwnPrice } from '@/core/rules'
 import { useAction } from '@/core/server/work'
 import type { Payable } from '@/payment/payable'
 import { alert, toast } from '@/platform/dialogs'
@@ -10,7 +10,7 @@ import { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 import { showHolidayNotice } from '@/popups/holiday-notice'
 import { askInput } from '@/popups/input-dialogs'
-import { askAboutMissingPerson } from '@/popups/persons'
+import { askToChooseMissingPerson } from '@/popups/persons'
 import { checkBalances } from '../balance-limits'
 import { checkDeliveryTime } from '../delivery/slots'
 import { isProductCouponOrder, isFranchisePickup, mayOnlySubmit, type CheckoutDraft } from '../order-draft'
@@ -20,7 +20,7 @@ import { loadCreditProblem } from '../project-credit'
 import { usableReceipts } from '../receipt-choice'
 import { remarkSaver } from '../remark'
 import { uploadVouchers } from '../vouchers'
-import { finishCheckout } from './clean-up'
+import { cleanUpAfterOrder } from './clean-up'
 import { findOrderProblem, type OrderProblem } from './problems'
 import { orderCreationRequest, type CreationInput } from './request'
 import {
@@ -65,7 +65,7 @@ export function useOrderSubmission(
       known.settled()
       placed()
       closeView('chooseGift')
-      finishCheckout()
+      cleanUpAfterOrder()
     },
     // A franchise store takes the money when the customer collects the goods.
     paysNow: () => !mayOnlySubmit() && !isFranchisePickup(draft),
@@ -125,7 +125,7 @@ export function useOrderSubmission(
    */
   async function checkServiceManager() {
     if (!asksForServiceManager(draft) || draft.seller?.assistEmpId) return true
-    const answer = await view.still(askAboutMissingPerson(serviceManagerTitle))
+    const answer = await view.still(askToChooseMissingPerson(serviceManagerTitle))
     if (answer === 'yes') await chooseServiceManager(view, draft)
     return answer === 'no'
   }
@@ -135,7 +135,7 @@ export function useOrderSubmission(
 
 /** Returns nothing if the user doesn't pay, or pays the company's price: the amount is different then. */
 const expectedDue = (draft: CheckoutDraft, { deposit }: CreationInput) =>
-  mayOnlySubmit() || hasFirmPrice() ? undefined : Number(deposit) || checkoutTotals(draft).payable
+  mayOnlySubmit() || canHaveOwnPrice() ? undefined : Number(deposit) || checkoutTotals(draft).payable
 
 /**
  * Returns the order for the pay sheet, with all data of the customer that the sheet needs: staff stop serving

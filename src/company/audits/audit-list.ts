@@ -1,5 +1,5 @@
 import { amountWithoutCommas } from '@/buying/lines'
-import { hasUnmovedGoods } from '@/buying/passed-audits'
+import { hasGoodsMissingInCart } from '@/buying/passed-audits'
 import { withNumbers } from '@/core/server/answers'
 import { yuan } from '@/core/texts/format'
 import { pendingAuditCount, refreshPendingAudits } from '@/core/server/feeds'
@@ -47,7 +47,7 @@ export const auditListing = (reader: AuditReader): Listing<ListedAudit> => ({
       createTime && { label: '提交时间', value: createTime },
       totalGoodsQty && { label: '商品数量', value: `${totalGoodsQty}件` },
       // The project manager still has to move the goods of this list into the shopping cart.
-      status === 2 && hasUnmovedGoods(auditNo) && { label: '下料清单', value: '尚未转入', marked: true },
+      status === 2 && hasGoodsMissingInCart(auditNo) && { label: '下料清单', value: '尚未转入', marked: true },
     ]),
     total: totalPrice ? { label: '合计：', text: yuan(totalPrice, amountWithoutCommas) } : undefined,
   }),

@@ -1,7 +1,7 @@
 import { deliveryAddressFields, type Address, type OrderPlace } from '@/address/address'
 import type { StoredCheckout } from '@/buying/hand-off'
 import { loadMaterialList, tellMaterialListChange, scrollNextCartToAddedGoods } from '@/buying/material-list'
-import { forgetUnmovedGoods, hasUnmovedGoods, rememberUnmovedGoods } from '@/buying/passed-audits'
+import { forgetGoodsMissingInCart, hasGoodsMissingInCart, rememberGoodsMissingInCart } from '@/buying/passed-audits'
 import type { ListedLine } from '@/buying/server-list'
 import type { PricedLine, PricedGoods } from '@/checkout/priced-order'
 import { refreshPendingAudits } from '@/core/server/feeds'
@@ -140,12 +140,12 @@ export async function orderAuditAgain({ auditNo, auditHeaderId }: ListedAudit) {
 
 /** After an approval, the goods still have to be moved into the shopping cart. */
 export async function approveOrRejectAudit(auditNo: AuditNumber, isAudited: boolean) {
-  const isFirstTry = !hasUnmovedGoods(auditNo)
-  if (isAudited) rememberUnmovedGoods(auditNo)
+  const isFirstTry = !hasGoodsMissingInCart(auditNo)
+  if (isAudited) rememberGoodsMissingInCart(auditNo)
   try {
     await post('/app/material/audit/manager/check', { ...meAsUserID(), auditNo, isAudited })
   } catch (error) {
-    if (isFirstTry && !mayHaveHappened(error)) forgetUnmovedGoods(auditNo)
+    if (isFirstTry && !mayHaveHappened(error)) forgetGoodsMissingInCart(auditNo)
     throw error
   } finally {
     refreshPendingAudits()
@@ -160,7 +160,7 @@ export async function moveAuditToCart(auditNo: AuditNumber) {
   scrollNextCartToAddedGoods()
   try {
     await post('/app/material/audit/manager/transform/materialList', { ...meAsUserID(), auditNo })
-    forgetUnmovedGoods(auditNo)
+    forgetGoodsMissingInCart(auditNo)
   } finally {
     void tellMaterialListChange()
   }
@@ -173,6 +173,6 @@ export async function moveAuditToCart(auditNo: AuditNumber) {
 export async function isAuditInCart(auditNo: AuditNumber) {
   const { list } = await withFreshToken(loadMaterialList)
   const isThere = list.auditListRes?.auditNo === auditNo
-  if (isThere) forgetUnmovedGoods(auditNo)
+  if (isThere) forgetGoodsMissingInCart(auditNo)
   return isThere
 }

@@ -49,7 +49,7 @@ export function useBillFiles(isPast?: boolean) {
 
   async function download({ format, file }: BillFile, titleName: string) {
     const excelfile = await view.still(coverAppWhile(downloadDocument(file), `${titleName}下载中...`))
-    // On iPhones, the app itself shows an Excel file that isn't billed yet.
+    // On iPhones, the app itself shows the Excel file of the amounts that aren't billed yet.
     if (!isPast && format === 'Excel' && systemName() === 'iOS')
       view.open({ view: 'page/manager/billDownLoad', extrasobj: { excelfile, titleName } })
     else await openFile(excelfile)

@@ -26,7 +26,7 @@ export async function loadGoodsPromotions(): Promise<GoodsPromotion[]> {
     (sent = []) => {
       const promotions = sent.map(one => ({ ...one, goodsList: (one.goodsList ?? []).map(toListedGoods) }))
       const goods = promotions.flatMap(({ goodsList }) => goodsList)
-      // For some goods, the server doesn't send the quantity in the shopping cart.
+      // Leaves out goods whose quantity in the shopping cart the server hasn't sent.
       return { promotions, list: goods.filter(({ materialQty }) => materialQty !== undefined) }
     },
   )

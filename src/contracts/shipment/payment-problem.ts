@@ -12,7 +12,8 @@ export function shipmentPaymentProblem(
 ): (ProblemMessage & { tooMuch?: 'preDeposit' }) | undefined {
   const { subtotal, fromContract, balances } = checkoutTotals(draft)
   const left = minus(subtotal, sum([fromContract, payingReceipt(draft)?.payAmount]))
-  // An advance receipt may be higher than the price of the shipment, unless the contract's money pays a part.
+  // If an advance receipt is higher than the price, `left` is negative. This is only a mistake if the contract's money
+  // pays a part, too.
   const excess = roundTo(minus(balances, fromContract ? left : Math.max(0, left)))
   if (excess <= 0) return undefined
   return fromContract && excess === Number(draft.amounts.preDeposit)

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { makeDraft } from '../../../test/draft'
 import { contractShipment } from '@/checkout/order-kind'
 import type { ShipmentDraft } from './draft'
-import { findShipmentProblem } from './problems'
+import { findShipmentDraftProblem } from './problems'
 
 const site = { person: '李业主', phone: '13800000006' }
 const place = { warehouse: { wareHouseNo: 101 }, time: '07月26日(周二) 08:00-13:00' }
@@ -25,7 +25,7 @@ test.each<[string, object, string | undefined]>([
   ],
 ])('%s with %j', (way, delivery, problem) => {
   const settled = { kind: contractShipment, delivery: { way, ...delivery } }
-  expect(findShipmentProblem(makeDraft({ type: 0, storeId: 510 }, settled) as ShipmentDraft)?.text).toBe(
+  expect(findShipmentDraftProblem(makeDraft({ type: 0, storeId: 510 }, settled) as ShipmentDraft)?.text).toBe(
     problem,
   )
 })

@@ -1,6 +1,6 @@
-import { asksForRecipient, needsAddress } from '@/checkout/order-address'
+import { asksForForwarderRecipient, needsAddress } from '@/checkout/order-address'
 import {
-  couponProblem,
+  pendingCouponProblem,
   deliveryProblem,
   lengthProblem,
   placeProblem,
@@ -13,11 +13,11 @@ import type { ShipmentDraft } from './draft'
 import { shipmentPaymentProblem } from './payment-problem'
 
 /** Returns the first problem of the shipment, in the order in which the user can solve them. */
-export const findShipmentProblem = (
+export const findShipmentDraftProblem = (
   draft: ShipmentDraft,
 ): (ProblemMessage & { tooMuch?: 'preDeposit' }) | undefined =>
   deliveryProblem(draft) ??
-  couponProblem(draft) ??
+  pendingCouponProblem(draft) ??
   shipmentPaymentProblem(draft) ??
   siteProblem(draft) ??
   placeProblem(draft) ??
@@ -27,7 +27,7 @@ export const findShipmentProblem = (
 
 function siteProblem(draft: ShipmentDraft): ProblemMessage | undefined {
   const { way, address, recipient } = draft.delivery
-  if (asksForRecipient(draft))
+  if (asksForForwarderRecipient(draft))
     return (
       recipientProblem(draft) ??
       lengthProblem('收货人姓名', recipient.name, 10, 'recipientName') ??

@@ -12,7 +12,7 @@ const question =
  * earlier shipments cheaper, too. The question comes once, when the freight is known. If the user says no, the cart is
  * shown again.
  */
-export function useShipmentRefund(draft: ShipmentDraft) {
+export function useShipmentRefundQuestion(draft: ShipmentDraft) {
   const view = useView()
   const isDue = computed(() => checkoutTotals(draft).refund > 0)
   let answer: Promise<boolean> | undefined
@@ -38,4 +38,4 @@ export function useShipmentRefund(draft: ShipmentDraft) {
   }
 }
 
-export type ShipmentRefund = ReturnType<typeof useShipmentRefund>
+export type ShipmentRefund = ReturnType<typeof useShipmentRefundQuestion>

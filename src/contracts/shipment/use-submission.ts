@@ -15,7 +15,7 @@ import { useView } from '@/platform/use-view'
 import { showHolidayNotice } from '@/popups/holiday-notice'
 import type { ShipmentDraft } from './draft'
 import { showOrdersAfterShipment, showShipmentSuccess } from './end'
-import { findShipmentProblem } from './problems'
+import { findShipmentDraftProblem } from './problems'
 import type { ShipmentRefund } from './refund'
 import { shipmentRequestFields } from './request'
 
@@ -60,7 +60,7 @@ export function useShipmentSubmission(
     // must read it first.
     if (questions.length) return
     if (!(await view.still(currentPrice.isCurrent()))) return
-    const problem = findShipmentProblem(draft)
+    const problem = findShipmentDraftProblem(draft)
     if (problem) return tell(problem)
     if (!(await view.still(checkDeliveryTime(draft)))) return
     if (!(await view.still(checkBalances(draft)))) return
@@ -79,7 +79,7 @@ export function useShipmentSubmission(
     field,
     isAlert,
     tooMuch,
-  }: NonNullable<ReturnType<typeof findShipmentProblem>>) {
+  }: NonNullable<ReturnType<typeof findShipmentDraftProblem>>) {
     if (field) goToMissing(field)
     if (!isAlert) return toast(text)
     await alert(text)

@@ -1,6 +1,6 @@
 import { compressPhoto, pickPhotos, takePhoto } from '@/platform/camera'
 import { alert, choose, toast } from '@/platform/dialogs'
-import { savePicture } from '@/platform/files'
+import { savePictureInApp } from '@/platform/files'
 import { askForConsent } from '@/platform/permissions'
 import { PhoneFailure } from '@/platform/phone-failure'
 
@@ -66,7 +66,7 @@ async function savePhotos(photos: string[], name: string) {
   const paths: string[] = []
   for (const photo of photos)
     try {
-      paths.push(await savePicture(await compressPhoto(photo), name))
+      paths.push(await savePictureInApp(await compressPhoto(photo), name))
     } catch {
       toast('图片获取错误，请重试')
     }

@@ -60,7 +60,7 @@ export function useUnsavedForm(entry: MaybeRefOrGetter<unknown>) {
  * Returns functions for a screen on which one form replaces another, or a sheet closes: they tell whether the user has
  * unsaved entries, and ask the user before these are lost.
  */
-export function useUnsavedEntries() {
+export function useEntryLossCheck() {
   const view = inject(viewKey)!
   return {
     areUnsaved: () => view.unsavedForm !== undefined,

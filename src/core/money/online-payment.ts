@@ -48,7 +48,10 @@ interface Method {
   channel: PaymentApp
   processor: string
   offered: PayPlace[]
-  /** Returns `undefined` if the server has prepared the payment for another app. */
+  /**
+   * Lets the user pay. Returns `undefined` if the server has prepared the payment for the other app: Alipay takes a
+   * text, WeChat a record.
+   */
   pay: (order: PreparedPayment) => Promise<PayResult> | undefined
 }
 

@@ -105,7 +105,7 @@ export function bossPayRights() {
 }
 
 /** Tells whether payments of art-paint orders can be left to the finance department. */
-export const canLeaveToFinance = () =>
+export const canLeavePaymentsToFinance = () =>
   userBelongsTo('ashcombe', 'zhengzhou', 'shaanxi', 'guizhou', 'chongqing') ||
   isWestvaleUser() ||
   isHomeDecorationUser() ||

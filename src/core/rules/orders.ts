@@ -19,7 +19,7 @@ export const mayChangePaintPrice = () =>
   isStoreStaff() && (userBelongsTo('westvale', 'norwell') || isAtAshcombeStore(69))
 
 /** Tells whether the seller may change the prices of levelling goods and auxiliary materials. */
-export const mayChangeOtherPrices = () => isStoreStaff() && isAtAshcombeStore() && !isAtStore(14499)
+export const mayChangeNonPaintPrices = () => isStoreStaff() && isAtAshcombeStore() && !isAtStore(14499)
 
 export const hasSubsidies = () => isAtStore(...ashcombeStores)
 

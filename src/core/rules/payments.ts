@@ -12,9 +12,9 @@ export const areAdvanceReceiptsForOwnOrders: boolean = true
 export const canPayDebtsFromLimit = () => isAtAshcombeStore()
 
 /** Tells whether the pre-deposits of the store and the seller are closed, for payments, top-ups and refunds. */
-export const areDepositsClosed = () => isStoreStaff() && isAtAshcombeStore()
+export const arePreDepositsClosed = () => isStoreStaff() && isAtAshcombeStore()
 
-export function isStoreDepositOpen() {
+export function isStorePreDepositOpen() {
   const isSuspended =
     // A store in Zhengzhou.
     (is('seller') && isAtStore(71)) ||
@@ -23,10 +23,10 @@ export function isStoreDepositOpen() {
 }
 
 /** Tells whether pre-deposits can pay for orders of goods. Goods of a contract can always be paid from them. */
-export const canPayFromDeposits = () => !userBelongsTo('chengduDecoration')
+export const canPayFromPreDeposits = () => !userBelongsTo('chengduDecoration')
 
 /** Tells whether customers can top up the seller's pre-deposit by scanning a code, and get this money back. */
-export const hasTopUpCodes = () =>
+export const hasPreDepositTopUpCodes = () =>
   isStoreStaff() &&
   userHas('storeType', 'ZY') &&
   // Guizhou, Shaanxi and Chongqing.
@@ -36,7 +36,7 @@ export const hasTopUpCodes = () =>
  * Tells whether the user can have a price of their own, because they buy for a decoration company in the Chengdu
  * home-decoration unit.
  */
-export const hasFirmPrice = () =>
+export const canHaveOwnPrice = () =>
   userBelongsTo('chengduDecoration') &&
   is('projectManager') &&
   userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR')
@@ -45,7 +45,7 @@ export const hasFirmPrice = () =>
  * Tells whether the money of customers and decoration companies is hidden. In the Chengdu home-decoration unit, only
  * those who buy for a company see it.
  */
-export const isMoneyHidden = () => userBelongsTo('chengduDecoration') && !hasFirmPrice()
+export const isMoneyHidden = () => userBelongsTo('chengduDecoration') && !canHaveOwnPrice()
 
 /** The screens on which users pay. "bill" is the bill of a franchise store, "proofing" is for sample boards. */
 export type PaySheet = 'order' | 'arrears' | 'bill' | 'proofing' | 'artPaint'
@@ -59,7 +59,7 @@ export function allowedPayWays(sheet: PaySheet, { coupons = false } = {}) {
   const onlyReceipts = coupons && isStoreStaff() && userBelongsTo('ashcombe') && isAtStore(69, 510)
   const closesOnline = isDirect && isAtStore(...ashcombeStores) && sheet !== 'bill' && sheet !== 'artPaint'
   const closesFunds = isDirect && sheet === 'proofing'
-  const closesDeposits = closesFunds || (areDepositsClosed() && sheet !== 'artPaint')
+  const closesDeposits = closesFunds || (arePreDepositsClosed() && sheet !== 'artPaint')
   const closesFriend = isDirect && sheet === 'arrears'
   return {
     /** 支付宝、微信 */
@@ -74,7 +74,7 @@ export function allowedPayWays(sheet: PaySheet, { coupons = false } = {}) {
     /** 信用金 */
     creditFund: !onlyReceipts && !closesFunds,
     /** 门店预存款 */
-    storeDeposit: !onlyReceipts && !closesDeposits && (sheet === 'proofing' || isStoreDepositOpen()),
+    storeDeposit: !onlyReceipts && !closesDeposits && (sheet === 'proofing' || isStorePreDepositOpen()),
     /** 客户经理预存款 */
     sellerDeposit: !onlyReceipts && !closesDeposits,
     /** 客户预存款 */

@@ -103,8 +103,9 @@ export function useCreation(kind: Kind, creation: Creation) {
   }
 
   /**
-   * Asks the user whether to create another record, if one may exist. Ends the action unless the user wants this.
-   * `reason` is the question if the caller knows of an earlier record that was not sent from here.
+   * Asks the user before another record is created, if an earlier one may exist already. Ends the action unless the
+   * user agrees. `reason` is the question if the caller has found signs of an earlier record, such as one from another
+   * phone.
    */
   async function mustBeWanted(reason?: string) {
     const isHidden = created.has(currentKey()) && outdatedKinds.has(kind) && questionAfterSuccess

@@ -127,8 +127,8 @@ export type ArtRights = {
    */
   [key: `isChangePrice-${string}`]: number | string | undefined
   /**
-   * The product lines whose orders the user follows, joined by commas. `showAppData` and `showJmsData` only count if
-   * there is one.
+   * The product lines whose orders the user follows, joined by commas. Without a product line, `showAppData` and
+   * `showJmsData` have no effect.
    */
   companyFlag?: string
   showAppData?: boolean

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { questions, toasts, waitingText } from '@/platform/dialogs'
-import { savePicture } from '@/platform/files'
+import { savePictureInApp } from '@/platform/files'
 import { store } from '@/platform/store'
 import { expireTokens } from '../../../backend/login/sign-in'
 import { startTestApp } from '../../../test/app'
@@ -16,7 +16,7 @@ beforeEach(async () => {
   app = await startTestApp()
   app.world.sessions.set('token', { userId: 100, identityType: 0 })
   store.set('oldToken', 'token')
-  picture = await savePicture(new Blob(['receipt'], { type: 'image/jpeg' }))
+  picture = await savePictureInApp(new Blob(['receipt'], { type: 'image/jpeg' }))
 })
 
 test('an uploaded picture can be fetched from the address that the server gave', async () => {
@@ -62,7 +62,7 @@ test('a picture sent with an expired token can be sent again', async () => {
 
 test('an upload has the time that a weak line needs, and ends when nobody answers', async () => {
   vi.useFakeTimers()
-  const large = await savePicture(new Blob(['.'.repeat(600_000)], { type: 'image/jpeg' }))
+  const large = await savePictureInApp(new Blob(['.'.repeat(600_000)], { type: 'image/jpeg' }))
   app.world.answer(path, { delay: Infinity })
   let address: string | undefined
   void uploadPicture(large, 'contract').then(answer => (address = answer))
@@ -75,7 +75,7 @@ test('an upload has the time that a weak line needs, and ends when nobody answer
 })
 
 test('of several pictures each that has arrived stays there, and the user reads how far they are', async () => {
-  const pictures = [picture, 'http://known', await savePicture(new Blob(['second'], { type: 'image/jpeg' }))]
+  const pictures = [picture, 'http://known', await savePictureInApp(new Blob(['second'], { type: 'image/jpeg' }))]
   const { run: send } = useAction(() => uploadPictures(pictures, 'contract'))
   app.world.answer(path, {})
   const answer = app.world.answer(path, { delay: Infinity, status: 500 })

@@ -3,7 +3,7 @@ import { saveToAlbum } from '@/platform/album'
 import { keepScreenOn } from '@/platform/awake'
 import { choose, showProgressText, toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
-import { tryToDeleteFiles, fileName, readFile, savePicture } from '@/platform/files'
+import { tryToDeleteFiles, fileName, readFile, savePictureInApp } from '@/platform/files'
 import { askForConsent, offerPermissionSettings } from '@/platform/permissions'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { download, uploadForm } from '@/platform/transfer'
@@ -160,7 +160,7 @@ function uploadRefusal(status: number, reply?: Envelope) {
 
 /** Saves a picture that the app has drawn, and returns the path of the file. */
 export const saveDrawing = (picture: Blob, name = 'drawScreen') =>
-  savePicture(picture, `${name}${Date.now()}${userId()}`)
+  savePictureInApp(picture, `${name}${Date.now()}${userId()}`)
 
 /**
  * Saves a picture to the phone's album. `picture` is an address or a local file. If the user has not allowed this, the
@@ -173,7 +173,7 @@ export async function savePictureToAlbum(picture: string) {
   if (picture.includes('http')) {
     const file = await download(picture, { timeout: settings.requestTimeout })
     if (!file) return toast('保存失败')
-    path = await savePicture(file)
+    path = await savePictureInApp(file)
   }
   try {
     await saveToAlbum(path)

@@ -1,6 +1,6 @@
 import { PhoneFailure } from '@/platform/phone-failure'
 import { store } from '@/platform/store'
-import { withoutCountingRequest } from '@/platform/transfer'
+import { withoutCountingAsChange } from '@/platform/transfer'
 import {
   requiredEnvelope,
   sendRequest,
@@ -70,8 +70,8 @@ export async function throwIfTokenExpired({ code, message }: Envelope, sent: Sen
  */
 export async function withFreshToken<T>(ask: () => Promise<T>): Promise<T> {
   try {
-    return await withoutCountingRequest(ask).catch(error => {
-      if (error instanceof TokenRenewed) return withoutCountingRequest(ask)
+    return await withoutCountingAsChange(ask).catch(error => {
+      if (error instanceof TokenRenewed) return withoutCountingAsChange(ask)
       throw error
     })
   } catch (error) {
@@ -114,7 +114,7 @@ async function ask(path: string, fields: object, options: RequestOptions) {
   const { base = settings.serverUrl, timeout = settings.requestTimeout, token = sent.token, as } = options
   const question = () => sendRequest(path, fields, { base, as, timeout, token })
   // A login changes no record, so it doesn't count as a change.
-  const answer = await (token === false ? withoutCountingRequest(question) : question())
+  const answer = await (token === false ? withoutCountingAsChange(question) : question())
   if (options.token === undefined && isEnvelope(answer.body)) await throwIfTokenExpired(answer.body, sent)
   return answer
 }

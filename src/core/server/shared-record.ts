@@ -1,6 +1,6 @@
 import { deepCopy } from '@/platform/copy'
 import { ActionEnded } from '@/platform/ended'
-import { sentRequestCount } from '@/platform/transfer'
+import { sentChangeCount } from '@/platform/transfer'
 import { isSameEntry } from '../entry/unsaved'
 import { Refusal } from './request'
 import { makeActionsWaitFor } from './steps'
@@ -103,9 +103,9 @@ export function useChangeCheck(
     },
   })
   return async () => {
-    if (performance.now() - known.time < 3000 && sentRequestCount() === known.sent) return
+    if (performance.now() - known.time < 3000 && sentChangeCount() === known.sent) return
     if (!(await load())) throw new ActionEnded()
     if (JSON.stringify(seen()) !== before) throw new Refusal({ code: 0, message: text })
-    known = { time: performance.now(), sent: sentRequestCount() }
+    known = { time: performance.now(), sent: sentChangeCount() }
   }
 }

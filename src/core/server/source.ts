@@ -8,7 +8,7 @@ import { mayConcernSameRecord, outdatedKinds, onChange, type Change, type Follow
 import { getToken, loadFailureText, Refusal, TransportFailure, withFreshToken } from './request'
 import { renewOutdated, enclosingView, makeActionsWaitFor, type ShownContent } from './steps'
 import { noteSuccessShown, toastPendingSuccess } from './success'
-import { LoginRefused, openLoginChoice } from '../user/sign-in'
+import { LoginRefused, openStaffOrCustomerChoice } from '../user/sign-in'
 
 // What a screen shows from the server, for `useLoad` and `usePagedList`. It is loaded again after changes, and the
 // user's next action waits for the new state of its record.
@@ -29,12 +29,12 @@ export interface ServerDataOptions extends Partial<FollowedRecords> {
 
 /**
  * Keeps the reason why data could not be loaded. A toast shows it, unless LoadFailure.vue or the screen itself does. If
- * the login is invalid, the user reads this first; the next try opens the choice of logins.
+ * the login is invalid, the user reads this first; the next try opens the choice between staff and customer login.
  */
 export function useLoadFailure({ fallback, showsFailure = false }: ServerDataOptions = {}) {
   const failure = ref('')
   const isFailureShown = ref(showsFailure)
-  /** True if the next try opens the choice of logins. */
+  /** True if the next try opens the choice between staff and customer login. */
   const mustSignIn = ref(false)
   // An answer can come before the page is drawn.
   const drawn = getCurrentInstance() && new Promise<void>(resolve => onMounted(resolve))
@@ -43,7 +43,7 @@ export function useLoadFailure({ fallback, showsFailure = false }: ServerDataOpt
     failure.value = loadFailureText(error, fallback)
     if (!isHeard) return
     const hasReadWhy = error instanceof LoginRefused && mustSignIn.value
-    if (hasReadWhy) openLoginChoice(error.envelope)
+    if (hasReadWhy) openStaffOrCustomerChoice(error.envelope)
     mustSignIn.value = error instanceof LoginRefused
     const text = failure.value
     void Promise.resolve(drawn)
@@ -81,8 +81,8 @@ export function useServerData(
   const { failure } = failed
 
   /**
-   * Changes that the shown data may lack, the oldest first. The answer to the newest request includes the first `known`
-   * of them.
+   * Changes that were made since the shown data was loaded, the oldest first. The newest request was sent after the
+   * first `known` of them, so its answer includes these.
    */
   const due: Change[] = []
   let known = 0
@@ -114,8 +114,8 @@ export function useServerData(
     const told = (known = isPart ? known : due.length)
     if (!isPart) clearTimeout(soon)
     /**
-     * Tells whether to show this answer. If an impatient user repeats the same request, the first answer is shown until
-     * a newer one comes.
+     * Tells whether to show this answer. It can belong to an earlier request: if the user has only repeated that
+     * request, and no record has changed since, the user needn't wait for the newest answer.
      */
     const isCurrent = () =>
       isNewest() || (asked !== undefined && asked === questionNow() && number > shown && told === due.length)

@@ -1,7 +1,7 @@
 import { hasInjectionContext, inject, nextTick, onScopeDispose } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
-import { rememberTappedButton } from '@/platform/taps'
+import { tappedButtonCheck } from '@/platform/taps'
 import { viewKey } from '@/platform/use-view'
 import type { View } from '@/platform/views'
 import { createChange, type Change, type ChangedRecords } from './changes'
@@ -61,7 +61,7 @@ export function beginAction(view: View | undefined) {
   if (!view) return () => {}
   const actions = actionsIn(view)
   if (!actions.running++) {
-    actions.isTappedThere = rememberTappedButton()
+    actions.isTappedThere = tappedButtonCheck()
     actions.finders = Array.from(actions.shown, content => content.follow())
   }
   return () => void actions.running--

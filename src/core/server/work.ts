@@ -1,13 +1,13 @@
 import { ref, shallowRef } from 'vue'
 import { alert, questions, toast, coverAppWhile } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
-import { watchTappedButtons } from '@/platform/taps'
-import { sentRequestCount } from '@/platform/transfer'
+import { trackTappedButton } from '@/platform/taps'
+import { sentChangeCount } from '@/platform/transfer'
 import { createChange, tellScreens, type ChangedRecords, type RecordId } from './changes'
 import { failureText, ignoreFailure, Refusal, TokenRenewed, TransportFailure } from './request'
 import { useServerData, type ServerDataOptions } from './source'
 import { beginAction, renewOutdated, waitUntilShown, enclosingView } from './steps'
-import { LoginRefused, openLoginChoice } from '../user/sign-in'
+import { LoginRefused, openStaffOrCustomerChoice } from '../user/sign-in'
 
 interface WorkOptions {
   /** Covers the app with the waiting indicator while this runs. A text is shown there, too. */
@@ -93,15 +93,15 @@ export function useAction<Args extends unknown[]>(
 ) {
   const busy = ref(false)
   const view = enclosingView()
-  watchTappedButtons()
+  trackTappedButton()
 
   async function attempt(args: Args) {
     const changed = typeof changes === 'function' ? changes(...args) : changes
     let before = Infinity
-    const hasSent = () => sentRequestCount() > before
+    const hasSent = () => sentChangeCount() > before
     try {
       const current = changed ? await waitUntilShown(view, changed, args) : args
-      before = sentRequestCount()
+      before = sentChangeCount()
       await action(...current)
       if (changed && hasSent()) tellScreens(createChange(changed))
       return true
@@ -163,6 +163,6 @@ function showFailure(error: unknown, fallback?: string) {
   if (error instanceof ActionEnded) return
   if (error instanceof TokenRenewed) {
     if (!questions.some(({ text }) => text === error.message)) void alert(error.message)
-  } else if (error instanceof LoginRefused && error.isKnown) openLoginChoice(error.envelope)
+  } else if (error instanceof LoginRefused && error.isKnown) openStaffOrCustomerChoice(error.envelope)
   else toast(failureText(error, fallback))
 }

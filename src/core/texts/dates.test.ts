@@ -5,7 +5,7 @@ import {
   dateOnly,
   todayNumber,
   dayNumber,
-  shortenedMoment,
+  formatServerMoment,
   toTimestamp,
   listedYear,
   withoutFraction,
@@ -18,7 +18,7 @@ const text = '2026-03-05 09:07:04.0'
 const record = { year: 2026, monthValue: 3, dayOfMonth: 5, hour: 9, minute: 7, second: 4 }
 
 test('a date record that lacks its year has no text', () =>
-  expect(shortenedMoment('isYMD', { ...record, year: undefined! })).toBe(''))
+  expect(formatServerMoment('isYMD', { ...record, year: undefined! })).toBe(''))
 
 test.each([
   ['isYMD', '2026-03-05'],
@@ -27,7 +27,7 @@ test.each([
 ] as const)('writes every kind of moment in the form %s', (form, expected) => {
   for (const value of [moment, moment.getTime(), String(moment.getTime()), text])
     expect(formatMoment(value, form)).toBe(expected)
-  for (const value of [record, text]) expect(shortenedMoment(form, value)).toBe(expected)
+  for (const value of [record, text]) expect(formatServerMoment(form, value)).toBe(expected)
   expect(formatDateRecord(record, form)).toBe(expected)
 })
 
@@ -36,12 +36,12 @@ test('a missing or unreadable moment is now or an empty text', () => {
   for (const none of [undefined, '', 0]) {
     expect(formatMoment(none)).toBe('2026-01-09')
     expect(dateOnly(none)).toBe('')
-    expect(shortenedMoment('isHMS', none)).toBe('')
+    expect(formatServerMoment('isHMS', none)).toBe('')
   }
   expect(formatMoment('soon')).toBe('')
   expect(formatDateRecord(text)).toBe('')
-  expect(shortenedMoment('isYMD', '2026-03')).toBe('')
-  expect(shortenedMoment('isHM', '2026-03')).toBe('2026-03')
+  expect(formatServerMoment('isYMD', '2026-03')).toBe('')
+  expect(formatServerMoment('isHM', '2026-03')).toBe('2026-03')
 })
 
 test('reads texts as local time', () => {

@@ -74,7 +74,7 @@ export const formatDateRecord = (
 ) => (value && typeof value === 'object' ? recordText(value, form) : '')
 
 /** Formats a date record, or cuts a date-time text to the wanted length. */
-export function shortenedMoment(form: DateForm, value: DateRecord | string | number | undefined) {
+export function formatServerMoment(form: DateForm, value: DateRecord | string | number | undefined) {
   if (typeof value !== 'string') return formatDateRecord(value, form)
   return form === 'isYMD' && value.length < lengths.isYMD ? '' : value.slice(0, lengths[form])
 }

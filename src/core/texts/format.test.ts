@@ -11,7 +11,7 @@ import {
   passwordProblem,
   roundTo,
   mobileNumber,
-  shortenedNumber,
+  maskedOrderNumber,
   maskedPhone,
   phoneMaskedOnTestServer,
   maskedName,
@@ -81,7 +81,7 @@ test('masks phone numbers and names', () => {
   expect(maskedPhone('13800001234', false)).toBe('13800001234')
   expect(maskedName('欧阳𠮷')).toBe('**𠮷')
   expect(maskedName(undefined)).toBe('')
-  expect(shortenedNumber('PZ2026123114253800100047')).toBe('PZ202****0047')
+  expect(maskedOrderNumber('PZ2026123114253800100047')).toBe('PZ202****0047')
 
   expect(phoneMaskedOnTestServer('13800001234')).toBe('13800001234')
   store.set('SURL', settings.testServerUrl)

@@ -14,5 +14,5 @@ export const phoneMaskedOnTestServer = (phone: string | undefined) =>
 /** Hides all characters of a name but the last. */
 export const maskedName = (name: string | undefined) => (name ?? '').replace(/.(?=.)/gsu, '*')
 
-/** For lists of orders and returns. */
-export const shortenedNumber = (number = '') => `${number.slice(0, 5)}****${number.slice(20)}`
+/** Also for the numbers of returns. */
+export const maskedOrderNumber = (number = '') => `${number.slice(0, 5)}****${number.slice(20)}`

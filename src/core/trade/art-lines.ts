@@ -17,7 +17,7 @@ interface ArtBrand {
   /** The same product code stands for several styles, such as degrees of gloss. */
   hasStyles?: boolean
   hasLevels?: boolean
-  /** The level is also shown in repairs, and not only in the form that orders a repair. */
+  /** Repairs also show the level of the goods, such as 尊享. Otherwise only the form that orders a repair shows it. */
   hasLevelInRepairs?: boolean
   /**
    * Small orders cost a minimum amount, and not the price of a minimum area. "whole": one minimum for the whole line.

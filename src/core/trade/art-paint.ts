@@ -8,7 +8,7 @@ import { identityType } from '../user'
  * Returns whether the user may add work steps to the goods of an art-paint line, or leave some out. Both change the
  * price. 0: neither, 1: only add, 2: only leave out, any other number: both.
  */
-export function workStepRight(companyFlag: string | undefined) {
+export function workStepChangeRight(companyFlag: string | undefined) {
   const rights = store.record('configArtInfo')
   return parseInt(String(rights?.[`isChangePrice-${companyFlag}`]), 10) || 0
 }
@@ -20,7 +20,7 @@ export function workStepPrices(line: {
   subtractProcedure?: number | string
 }) {
   const { addProcedure, subtractProcedure } = line
-  const right = workStepRight(line.companyFlag)
+  const right = workStepChangeRight(line.companyFlag)
   if (!right || !(Number(addProcedure) || Number(subtractProcedure))) return []
   return [
     ...(right === 2 ? [] : [`加工序 ${addProcedure || '-'}元/平米`]),

@@ -50,7 +50,7 @@ export const isRetailUnit = (company?: string) =>
   isCodeOfCompany(company, 'chengduDecoration', 'zhengzhouDecoration')
 export const isRetailUnitUser = () => isRetailUnit(currentUser()?.number)
 
-// Posts
+// The user's post in the company
 
 /** Tells whether the user is an operations manager or supervisor. They can see orders, but can't change them. */
 export const isOperationsStaff = () =>

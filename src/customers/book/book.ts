@@ -52,7 +52,10 @@ function belongsToTab(tab: string, customer: Customer) {
 export const countInTab = (tab: string, customers: Customer[]) =>
   customers.filter(customer => belongsToTab(tab, customer)).length
 
-/** The server filters the customers, except for `XZC`: the app itself finds the customers of the last 90 days. */
+/**
+ * Loads the customers of a tab. The server filters them, except in the tab for new customers (`XZC`): there, the app
+ * itself finds those who registered in the last 90 days.
+ */
 export async function findCustomersInTab(tab: string, question: CustomerQuery) {
   const { list } = await findCustomerPage({ ...question, memberType: tab === 'XZC' ? '' : tab })
   if (tab === 'XZC') return list.filter(isNew)

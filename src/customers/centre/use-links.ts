@@ -5,7 +5,7 @@ import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { findDecorationCompanies } from '@/popups/decoration-companies'
 import { pickCompanyManager } from '@/popups/tips'
-import { useWarrantCodeSending } from '@/popups/warrant-code'
+import { useWarrantCodeSms } from '@/popups/warrant-code'
 import {
   isDecorationCompany,
   customerKinds,
@@ -98,7 +98,7 @@ export function useCustomerLinks(customer: () => LinkedCustomer) {
   const openGoods = (goodId: number | string) =>
     view.open({ view: 'page/goodsDetails', extrasobj: { goodId, isCustomerHome: true } })
 
-  const { run: send } = useWarrantCodeSending()
+  const { run: send } = useWarrantCodeSms()
 
   /**
    * Shows the staff of a decoration company. If the user chooses one of them, a verification code is sent to this

@@ -40,8 +40,8 @@ export function customerTypeText(
 }
 
 /**
- * Returns whom the user can call. In the version `centre`, store staff call the customer or choose from the staff of a
- * decoration company. In all other cases, the user calls the seller.
+ * Returns whom the user can call. On the main page of a customer (`centre`), store staff call the customer, or choose
+ * one of the staff of a decoration company. In all other cases, the user calls the customer's seller.
  */
 export function customerContacts(
   { guideName, guideMobile, mobile }: CustomerRecord,
@@ -58,7 +58,7 @@ export function customerContacts(
 }
 
 /** Only customers of high levels must prove their identity. */
-export function identityProof(record: CustomerRecord, { version, ...customer }: OpenedCustomer) {
+export function identityProofState(record: CustomerRecord, { version, ...customer }: OpenedCustomer) {
   const hasProved = hasProvedIdentity(record)
   const isAsked = needsIdentityProof(record.levelName)
   const hasPoints = version === 'older' || (collectsPoints(customer) && !isRetailUnitUser())

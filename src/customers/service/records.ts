@@ -118,15 +118,15 @@ export function findServiceProblem(
 export function saveServiceRecord({ customer, ...answers }: ServiceEntry, id?: number | string) {
   const { userId: creatorId, userName: creatorName } = currentUser() ?? {}
   const { cusId, storeId = '', name } = customer!
-  // If the seller marks a member as a company, there may be no store id. The member's own id can't replace it: it may
-  // be the id of another store.
+  // A company is saved by its store id. This id is missing if the seller has only marked a member as a company. The
+  // member's own id can't replace it: it may be the store id of another company.
   const number = answers[memberKindField] === companyKind ? storeId : cusId
   const fields = { creatorId, creatorName, name, cusId: number, ...answers, id }
   return post(id === undefined ? '/app/cusServeRecord/save' : '/app/cusServeRecord/update', fields)
 }
 
 /** Returns the newest record about the same customer and the same craftsman. */
-export async function findSameRecord({ customer, ...answers }: ServiceEntry) {
+export async function findEarlierServiceRecord({ customer, ...answers }: ServiceEntry) {
   const keywords = answers[craftsmanPhoneField]
   const found = await post<ListPage<ServiceRecord>>(listPath, { ...me(), page: 1, size: 50, keywords })
   const same = (found.list ?? []).filter(

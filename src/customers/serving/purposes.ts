@@ -7,7 +7,7 @@ interface Purpose {
   /** The title of the tab with members. */
   memberTab?: string
   onlyLargeCompanies?: boolean
-  /** An order of art paint: its members must be able to order art paint. */
+  /** The order is for art paint. The search only finds members who can order art paint. */
   isArtPaint?: boolean
   /** Sellers can add a retail member, because buyers of product coupons may be new to the store. */
   addsMembers?: boolean
@@ -26,7 +26,7 @@ const purposes = {
 } satisfies Record<string, Purpose>
 
 /** `isAsked` is true if another screen waits for the customer. */
-export function customerChoicePurpose(
+export function customerChoiceSettings(
   { orderType, buyType }: ExtrasOf<'page/order/chooseCustom'>,
   isAsked: boolean,
 ): Purpose {

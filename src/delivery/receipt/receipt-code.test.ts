@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { settings } from '@/core/app/settings'
-import { savePicture } from '@/platform/files'
+import { savePictureInApp } from '@/platform/files'
 import { store } from '@/platform/store'
 import { receiptCodeKind, receiptCharge } from './receipt-code'
 
@@ -29,7 +29,7 @@ test.each([
   }
   const path = `/app/${processor}/deliverOrder/qrCode/pay`
   world.answer(path, { body: { code: 0, message: '操作成功', content } })
-  const photos = { erp: await savePicture(new Blob(['photo']), 'erp') }
+  const photos = { erp: await savePictureInApp(new Blob(['photo']), 'erp') }
   const { createCode } = receiptCharge('S1', () => ({ fields: { orderNumber: 'S1' }, photos }))
   const answer = createCode(receiptCodeKind(app)!).catch((failure: Error) => failure.message)
   expect(await answer).toEqual(typeof outcome === 'string' ? outcome : expect.objectContaining(outcome))

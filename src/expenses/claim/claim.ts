@@ -21,7 +21,7 @@ import {
   type ClaimedSubject,
 } from '../records'
 import type { ClaimAccount, ClaimRequest } from '../requests'
-import { claimSubjectFields, claimLinesProblem, type ClaimLine } from '../subjects'
+import { claimLinesRequestFields, claimLinesProblem, type ClaimLine } from '../subjects'
 
 // What the user enters to claim the money that was spent on an activity.
 
@@ -217,7 +217,7 @@ const payeeRequestFields = (payee: Payee) => ({
 
 export const claimRequest = (entry: ClaimEntry): ClaimRequest => ({
   ...placeRequestFields(entry),
-  ...claimSubjectFields(entry.lines),
+  ...claimLinesRequestFields(entry.lines),
   ...payeeRequestFields(entry.payee),
   reimbursementName: entry.name,
   reimbursementType: entry.type,

@@ -7,7 +7,7 @@ import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { findMissingEntry, placeChecks } from '../form/entry'
 import { checkTypedAmount, renewAccounts } from '../form/lines'
-import { pickExpenseChoices, pickOtherByName, toastNothingToChoose, onlyItem } from '../picker'
+import { pickExpenseChoices, pickAnotherItem, toastNothingToChoose, onlyItem } from '../picker'
 import { customerStoreKey, type ClaimedActivity, type ActivityCustomer } from '../records'
 import {
   findCustomersAndBudgets,
@@ -154,7 +154,7 @@ export function useClaimLines(entry: ClaimEntry, { isDraft, fill }: ClaimLineOpt
     if (!found) return undefined
     const isOpen = ({ firSubId }: ClaimBudget) =>
       entry.lines.length === 1 || !addable || addable.includes(firSubId)
-    const budget = await pickOtherByName(view, 'claim', {
+    const budget = await pickAnotherItem(view, 'claim', {
       title: '一级项目',
       list: found.budgets.filter(isOpen),
       read: ({ firSubId, firSubjectName }) => ({ id: firSubId, name: firSubjectName }),

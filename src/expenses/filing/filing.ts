@@ -12,7 +12,7 @@ import type { ExpenseEntry, FormProblem } from '../form/entry'
 import { lineAccountKey, hasSameAccount, type DraftMergeRules } from '../form/others'
 import { customerStoreKey, type ActivityCustomer, type Filing, type FilingType } from '../records'
 import type { BudgetAccount, FilingRequest } from '../requests'
-import { filingSubjectFields, filingLinesProblem, type FilingLine } from '../subjects'
+import { filingLinesRequestFields, filingLinesProblem, type FilingLine } from '../subjects'
 
 // What the user enters to get money for an activity.
 
@@ -140,7 +140,7 @@ export function filingEntryProblem(
 
 export const filingRequest = (entry: FilingEntry): FilingRequest => ({
   ...placeRequestFields(entry),
-  ...filingSubjectFields(entry.lines),
+  ...filingLinesRequestFields(entry.lines),
   activityName: entry.name,
   businessType: entry.type,
   activityStartTime: entry.startTime,

@@ -3,7 +3,7 @@ import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { checkTypedAmount, renewAccounts } from '../form/lines'
-import { pickOtherByName, onlyItem } from '../picker'
+import { pickAnotherItem, onlyItem } from '../picker'
 import { findBudgetAccounts, type BudgetAccount, type AccountQuestion, type Budget } from '../requests'
 import { filingAmountProblem, approvalFlowId, accountProblem } from '../subjects'
 import { showWarning } from '../warn'
@@ -49,7 +49,7 @@ export function useFilingLines(
   const { run: chooseBudget } = useAction(async (line: FilingFormLine) => {
     const gap = missingForBudgets(entry)
     if (gap) return toast(gap.text)
-    const budget = await pickOtherByName(view, 'filing', {
+    const budget = await pickAnotherItem(view, 'filing', {
       title: '一级项目',
       list: await findBudgets(),
       read: ({ firSubId, firSubjectName }) => ({ id: firSubId, name: firSubjectName }),
@@ -65,7 +65,7 @@ export function useFilingLines(
     if (gap) return toast(gap.text)
     if (!line.budget) return toast('请选择一级项目！')
     line.accounts ??= await findAddableAccounts(otherLines(line), line.budget.firSubId)
-    const account = await pickOtherByName(view, 'filing', {
+    const account = await pickAnotherItem(view, 'filing', {
       title: '二级项目',
       list: line.accounts,
       read: ({ secSubId, secSubjectName }) => ({ id: secSubId, name: secSubjectName }),

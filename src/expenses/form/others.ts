@@ -60,8 +60,9 @@ const areEntriesKept = ({ before, mine, now }: Versions<Record<string, unknown>>
   )
 
 /**
- * Call this after the form is filled. Returns a function that merges the present draft into the form. That function
- * returns whether the form still has all entries of the user: others may have removed an account or changed the region.
+ * Call this after the form is filled. Returns a function that merges the newest version of the draft into the form. The
+ * merge returns false if an entry of the user is lost, because its account was removed or the region was changed on
+ * another phone.
  */
 export function prepareDraftMerge<Form extends ExpenseEntry>(
   entry: Form,

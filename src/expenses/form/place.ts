@@ -4,7 +4,7 @@ import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import type { ExpenseKind } from '../kinds'
-import { pickOtherByName, onlyItem } from '../picker'
+import { pickAnotherItem, onlyItem } from '../picker'
 import type { CompanyBranch, CompanyRegion } from '../requests'
 import { findMissingEntry, placeChecks, type ExpenseEntry } from './entry'
 
@@ -77,7 +77,7 @@ export function useCompanyAndRegion<Choices>(
 
   const { run: chooseCompany } = useAction(async () => {
     companies ??= (await ask({})).companies
-    const company = await pickOtherByName(view, kind, {
+    const company = await pickAnotherItem(view, kind, {
       title: '分公司',
       list: companies ?? [],
       read: ({ structureCode, structureName }) => ({ id: structureCode, name: structureName }),
@@ -93,7 +93,7 @@ export function useCompanyAndRegion<Choices>(
     const { company } = place
     if (!company) return toast(findMissingEntry(placeChecks(place))?.text)
     regions ??= (await ask({ company })).regions
-    const region = await pickOtherByName(view, kind, {
+    const region = await pickAnotherItem(view, kind, {
       title: '区域',
       list: regions ?? [],
       read: ({ regionId, regionName }) => ({ id: regionId, name: regionName }),

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { useLoad } from '@/core/server/work'
 import type { FilterValue } from '@/ui/filter-row'
-import { waitUntilIdle } from '@/platform/idle'
+import { waitUntilAppIdle } from '@/platform/idle'
 import { useSearchedList } from '@/ui/searched-list'
 import { priceSorts, type FilterChoices } from '../filtered/filters'
 import { isVisibleGoods, type ListedGoods } from '../goods'
@@ -31,7 +31,7 @@ export function useGoodsTabs(start: GoodsTab, { sort, keep = isVisibleGoods }: T
     keep,
   })
   /** The values of the filters are loaded a little later, because the goods are more urgent. */
-  const goodsHadTime = waitUntilIdle(300)
+  const goodsHadTime = waitUntilAppIdle(300)
   const offers = filters.value.map((_, place) =>
     reactive(
       useLoad(async () => {

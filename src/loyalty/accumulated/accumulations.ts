@@ -52,10 +52,10 @@ export const loadAccumulations = (page: number, text: string) =>
   })
 
 /**
- * Returns the `owner` for `useCreation`. If an exchange got no answer, the app only asks before the next exchange in
- * the same activity.
+ * Returns the key of a promotion activity, as `owner` for `useCreation`. After an exchange without an answer, the user
+ * is only asked before another exchange in the same activity.
  */
-export const accumulationOwner = ({ actId }: Accumulation) => `activity ${actId}`
+export const accumulationKey = ({ actId }: Accumulation) => `activity ${actId}`
 
 export const accumulationFields = ({ cusId, type, actId }: Accumulation) => ({
   ...me(),

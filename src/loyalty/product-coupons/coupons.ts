@@ -33,7 +33,7 @@ export interface ProductCoupon {
   leftNumber?: number
   /** Special supply: only the customer can pick up these goods, not staff. */
   isZG?: boolean
-  /** The member who brought the customer to the store. */
+  /** The referrer: the member who brought the customer to the store. */
   designerId?: number
   designerPhone?: string
   /** How the coupon was obtained, such as '购买'. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { store } from '@/platform/store'
-import { couponsDesigner, couponPickupProblem, otherCustomerProblem, type CouponListExtras } from './transfer'
+import { couponReferrerId, couponPickupProblem, couponOwnerProblem, type CouponListExtras } from './transfer'
 
 test.each<[(number | undefined)[], number | '' | undefined]>([
   [[undefined, undefined], ''],
@@ -8,7 +8,7 @@ test.each<[(number | undefined)[], number | '' | undefined]>([
   [[7, undefined], undefined],
   [[7, 8], undefined],
 ])('coupons of customers brought by %o go together: %s', (designers, designer) => {
-  expect(couponsDesigner(designers.map(designerId => ({ designerId, leftNumber: 1 })))).toBe(designer)
+  expect(couponReferrerId(designers.map(designerId => ({ designerId, leftNumber: 1 })))).toBe(designer)
 })
 
 const member = { customerType: 'MEMBER', cusId: 600, cusName: '李业主' }
@@ -25,7 +25,7 @@ test.each<[object | undefined, CouponListExtras, string?]>([
 ])('staff who serve %o use the coupons of %o unless the order is for %s', (served, shown, name) => {
   store.set('$identityType', { identityType: 0 })
   if (served) store.set('customerInfo', served)
-  expect(otherCustomerProblem({ ...shown, cusName: '王女士' })).toBe(
+  expect(couponOwnerProblem({ ...shown, cusName: '王女士' })).toBe(
     name ? `您已选择为【${name}】下单，不能使用【王女士】的产品券哦！（您可以删除已选择的代下单人）` : '',
   )
 })

@@ -24,7 +24,7 @@ export interface CouponListExtras {
 /**
  * Returns why staff can't use a customer's coupons: they order for another customer. Otherwise returns an empty text.
  */
-export function otherCustomerProblem({ cusid, cusName = '', cusType }: CouponListExtras) {
+export function couponOwnerProblem({ cusid, cusName = '', cusType }: CouponListExtras) {
   const served = servedCustomer()
   if (!served) return ''
   const { customerType, storeId, storeName = '--', cusId } = served
@@ -38,10 +38,10 @@ export function otherCustomerProblem({ cusid, cusName = '', cusType }: CouponLis
 }
 
 /**
- * Returns the member who brought the customer: the one on the first coupon that names a member. Returns an empty text
- * if no coupon names one. Returns undefined if a later coupon differs: an order has only one such member.
+ * Returns the referrer of the first coupon that names one, or an empty text if none does. Returns undefined if a later
+ * coupon names another referrer or none: an order has only one referrer.
  */
-export function couponsDesigner(coupons: ProductCoupon[]): number | '' | undefined {
+export function couponReferrerId(coupons: ProductCoupon[]): number | '' | undefined {
   const first = coupons.findIndex(({ designerId }) => designerId)
   if (first < 0) return ''
   const { designerId } = coupons[first]!

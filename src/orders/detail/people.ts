@@ -2,7 +2,7 @@ import { withoutDoubledCity } from '@/address/municipalities'
 import { maySeeWholeStore } from '@/core/rules'
 import { identities, is } from '@/core/user'
 import { facts, type Fact } from '@/ui/facts'
-import { countsForOtherManager, belongsToOtherSeller, personFact, type RelatedRecord } from '../facts'
+import { hidesNamesAndPhones, belongsToOtherSeller, personFact, type RelatedRecord } from '../facts'
 import { isCouponOrder } from '../order'
 import { orderTimeText, type OrderDetail, type OrderDetailExtras } from './order-detail'
 
@@ -35,7 +35,7 @@ const hiddenStore = (name: string) => (name.length > 2 ? `**${name.slice(-2)}` :
  */
 export function deliveryFacts(order: OrderDetail, extras: OrderDetailExtras): Fact[] {
   const { customer, storeName, deliveryTime, ownerName, ownerPhone } = order
-  const isOthers = countsForOtherManager(extras)
+  const isOthers = hidesNamesAndPhones(extras)
   const hides = {
     name: isOthers,
     phone: isOthers || (belongsToOtherSeller(order) && Boolean(customer?.customerPhone)),

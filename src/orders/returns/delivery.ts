@@ -72,7 +72,7 @@ export interface ReturnDelivery extends OrderPlace {
 
 const notice = '亲爱的客户您好，退单提交后，三天内配送员将跟您联系取货日期，谢谢您！'
 
-/** Leaves out unknown fields. */
+/** Leaves out fields without a value. */
 export function returnDeliveryFields(way: ReturnWay, known: ReturnAddress = {}, picked?: Address) {
   const address = picked ?? deliveredAddress(known)
   const { receiver, receiverPhone, ...place } = deliveryAddressFields(address)

@@ -6,7 +6,7 @@ import { is, me } from '@/core/user'
 import { facts, type Fact } from '@/ui/facts'
 import {
   orderOwnerId,
-  countsForOtherManager,
+  hidesNamesAndPhones,
   belongsToOtherSeller,
   personFact,
   type OrderOrReturnExtras,
@@ -76,7 +76,7 @@ export const returnNumberFacts = (
  * phone number are partly hidden.
  */
 export function returnHandOverFacts(one: ReturnDetail, extras: OrderOrReturnExtras): Fact[] {
-  const isOthers = countsForOtherManager(extras)
+  const isOthers = hidesNamesAndPhones(extras)
   const who = { name: one.receiver, phone: one.receiverPhone }
   return facts([
     personFact('退货人', who, { name: isOthers, phone: isOthers || belongsToOtherSeller(one) }),

@@ -123,8 +123,8 @@ function splitLines(lines: ReturnableOrderLine[], title: string): ReturnableGrou
   ]
 }
 
-/** The form proposes this quantity when the return is repeated. */
-export const earlierReturnedQuantity = ({ selectedReturnableQuantity }: ReturnableOrderLine) =>
+/** Returns the quantity of the earlier return if the user repeats it, and otherwise 0. */
+export const proposedReturnQuantity = ({ selectedReturnableQuantity }: ReturnableOrderLine) =>
   Number(selectedReturnableQuantity) || 0
 
 /** Adds the quantities that the customer has chosen, as far as they can still be returned. */

@@ -226,7 +226,7 @@ export const collectionLevels = {
 } satisfies Record<string, CollectionLevel>
 
 /** Only the rooms of the seven themes can be searched. */
-export const isSevenThemesRoom = ({ modifierName }: Item) => modifierName === '7大主题,生活色彩'
+export const isSearchableRoom = ({ modifierName }: Item) => modifierName === '7大主题,生活色彩'
 
 /** Returns the rooms whose style or colour number contains the text. A text of blanks finds all rooms. */
 export const searchRooms = (rooms: Item[], text: string) =>

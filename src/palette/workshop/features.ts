@@ -5,13 +5,14 @@ import { linkWithData } from '@/core/texts/web-address'
 import { openShareSheet } from '@/popups/sharing'
 import type { FeatureCard } from './feature-card'
 
-export const featurePageTitle = '邂逅爱情，爱无“漆”限'
+export const advertisingPageTitle = '邂逅爱情，爱无“漆”限'
 
 /**
- * Loads the pictures of the advertising page. Returns the server's whole answer, because the shared page needs it. The
- * server splits the list of colours at wrong places: so the parts are joined, and split again at `|`.
+ * Loads the pictures of the advertising page (`paletteFeatures`). Returns the server's whole answer, because the link
+ * for sharing this page contains it. The server splits the list of colours at wrong places: so the parts are joined,
+ * and split again at `|`.
  */
-export async function findFeatureCards() {
+export async function findAdvertisingPictures() {
   const answer = await postForEnvelope<FeatureCard[]>('/app/goods/popularize/list', me())
   return {
     ...answer,
@@ -23,9 +24,9 @@ export async function findFeatureCards() {
 }
 
 /** Without the server's answer, the link still opens the page. */
-export const shareFeaturePage = (answer?: Awaited<ReturnType<typeof findFeatureCards>>) =>
+export const shareAdvertisingPage = (answer?: Awaited<ReturnType<typeof findAdvertisingPictures>>) =>
   openShareSheet({
-    title: featurePageTitle,
+    title: advertisingPageTitle,
     text: '不同的色彩代表不同的爱情，你的爱情想要哪一种颜色呢？',
     picture: settings.sharePictureUrl,
     link: linkWithData(`${settings.palettePages}/paletteFeatures`, {

@@ -7,7 +7,10 @@ import { computed, ref } from 'vue'
 export function useFrameHistory() {
   const place = ref(-1)
   const last = ref(0)
-  /** True from a step back or forward until the next `load` event, even if the event comes from another page. */
+  /**
+   * True from a step back or forward until the next `load` event, which then doesn't count as a new page. The app can't
+   * tell whether this event really belongs to the step.
+   */
   let isStep = false
 
   function go(step: 1 | -1) {

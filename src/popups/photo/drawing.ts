@@ -18,7 +18,7 @@ interface Row {
   icon?: Icon
 }
 
-/** A small drawing before a text, 14 pixels high. */
+/** An icon before a text of the watermark. All icons are 14 pixels high. */
 interface Icon {
   path: string
   width: number

@@ -62,7 +62,7 @@ export function sellerWatermark(occasion: PhotoOccasion, isProspect: boolean): W
   }
 }
 
-/** Returns one for the whole site, then one for each product of the order. */
+/** Returns a watermark for the whole site, then one for each product of the order. */
 export function workerWatermarks({ userName, poiName, addressInfo = '', goodsList = [] }: PhotoOccasion) {
   const watermark = (name: string, work: Watermark['lines'] = []): Watermark => ({
     name,

@@ -4,7 +4,7 @@ import { store } from '@/platform/store'
 import { closeView, sendEvent } from '@/platform/views'
 
 /** Signs the user out and quits the app. If the phone doesn't let the app quit, it continues without a user. */
-export async function refusePrivacyPolicy() {
+export async function refusePrivacyPolicyAndQuit() {
   store.set('disAgreeAppDelegateTime', String(Math.floor(Date.now() / 1000)))
   endSession()
   closeView('identify')

@@ -37,7 +37,7 @@ export function fillStepForm({ baseInfo }: SampleRequest, entries: Partial<StepF
   const isUrgent = Boolean(baseInfo.isUrgent)
   return {
     isUrgent,
-    // Before the approval, an urgent request includes the fee for the boards until the auditor waives it.
+    // While an urgent request waits for approval, the fee for the boards is due unless the auditor waives it.
     isPay: Boolean(baseInfo.isPay || (isUrgent && baseInfo.status === 'AUDIT_WAIT')),
     remark: '',
     makers: {},

@@ -19,7 +19,10 @@ export interface VisitDraft {
 export const offeredVisitWays = (hasResults: boolean): VisitWay[] =>
   hasResults ? ['工地', '上门', '到店'] : ['工地', '上门', '电话', '微信']
 
-/** `customer` is the person to visit, also for the next visit. */
+/**
+ * Returns the draft of a visit, and a function that begins the next one. If `customer` is set, each draft begins with
+ * this person.
+ */
 export function useVisitDraft(customer: VisitTarget | undefined) {
   const emptyDraft = (): Omit<VisitDraft, 'way'> => ({
     targets: customer ? [customer] : [],
@@ -31,7 +34,7 @@ export function useVisitDraft(customer: VisitTarget | undefined) {
   return { draft, beginNext: () => void Object.assign(draft, emptyDraft()) }
 }
 
-export const visitAnswers = ({ customerType, counts }: VisitDraft): VisitAnswers => ({
+export const visitResultFields = ({ customerType, counts }: VisitDraft): VisitAnswers => ({
   attribute3: customerType && customerTypes[customerType],
   ...counts,
 })

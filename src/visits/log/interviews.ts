@@ -2,8 +2,8 @@ import { tidyAddress, tidyRemark } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 
-/** A visit to a single customer, recorded without a place or a photo. */
-export interface Interview {
+/** A visit to a single customer, recorded without a place or a photo. The server calls it an interview. */
+export interface VisitNote {
   /** Begins with a day like "2026-03-05". */
   interviewTime: string
   interviewType: '电话' | '工地'
@@ -12,30 +12,30 @@ export interface Interview {
   remarks?: string
 }
 
-interface InterviewedCustomer {
+interface VisitedCustomer {
   cusId?: number | string
   cusType?: number | string
 }
 
-const interviewedCustomerFields = ({ cusId = '', cusType = '' }: InterviewedCustomer) => ({
+const visitedCustomerFields = ({ cusId = '', cusType = '' }: VisitedCustomer) => ({
   ...me(),
   cusId,
   cusType,
 })
 
-export const addInterview = (
-  customer: InterviewedCustomer,
-  { address = '', remarks = '', ...said }: Interview,
+export const addVisitNote = (
+  customer: VisitedCustomer,
+  { address = '', remarks = '', ...said }: VisitNote,
 ) =>
   post('/app/user/customer/add/interview', {
-    ...interviewedCustomerFields(customer),
+    ...visitedCustomerFields(customer),
     ...said,
     address: tidyAddress(address),
     remarks: tidyRemark(remarks),
   })
 
-export const findInterviews = async (customer: InterviewedCustomer) =>
-  (await post<Interview[] | undefined>(
+export const findVisitNotes = async (customer: VisitedCustomer) =>
+  (await post<VisitNote[] | undefined>(
     '/app/user/customer/query/interview',
-    interviewedCustomerFields(customer),
+    visitedCustomerFields(customer),
   )) ?? []

@@ -27,8 +27,8 @@ interface PlaceFinder {
   find: (around: NearbySearch, page: number) => Promise<ListPage<NearbyPlace>>
   locate: () => Promise<UserLocation | undefined>
   /**
-   * Returns the position and full address of a place. For a place abroad, the national service returns nothing. AMap
-   * throws, and the user chooses another place.
+   * Returns the position and full address of a place. If the place has no address, as abroad, the national service
+   * returns nothing, and AMap throws: the user then chooses another place.
    */
   describe: (place: NearbyPlace) => Promise<UserLocation | undefined>
 }

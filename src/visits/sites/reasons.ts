@@ -12,7 +12,7 @@ const splitReasons = (text = ''): StatusReason[] =>
     .filter(({ desc }) => desc)
 
 /** Finds the reasons why a building site can fail, be cancelled or be invalid. */
-export async function findSiteReasons(): Promise<StatusReasons> {
+export async function findSiteStatusReasons(): Promise<StatusReasons> {
   type Lists = Partial<Record<`attribute${1 | 2 | 3}`, string>>
   const lists = await post<Lists | undefined>('/app/parameters/getParametersInfo', { id: 3 })
   if (!lists) throw new Refusal({ code: 0 })

@@ -3,7 +3,7 @@ import { inView, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { tellChange } from '@/core/server/changes'
 import { closeView, findView } from '@/platform/views'
-import { findSiteReasons } from './reasons'
+import { findSiteStatusReasons } from './reasons'
 
 const path = '/app/employee/findCustomerMap'
 const reasonPath = '/app/parameters/getParametersInfo'
@@ -119,7 +119,7 @@ test('a visit begins on the card; "更多" shows those before, also where only t
 test('reasons keep the numbers of their places', async () => {
   const { world } = await open()
   world.answer(reasonPath, { body: { code: 0, content: { attribute1: '价格高||服务不满意' } } })
-  expect(await findSiteReasons()).toMatchObject({
+  expect(await findSiteStatusReasons()).toMatchObject({
     failList: [
       { id: 1, desc: '价格高' },
       { id: 3, desc: '服务不满意' },

@@ -1,8 +1,8 @@
 import { parseAmount, parseList } from '@/core/server/answers'
-import { shortenedMoment, formatMoment } from '@/core/texts/dates'
+import { formatServerMoment, formatMoment } from '@/core/texts/dates'
 import type { Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
-import { areDepositsClosed, isFranchiseStaff, isOperationsStaff, userHas } from '@/core/rules'
+import { arePreDepositsClosed, isFranchiseStaff, isOperationsStaff, userHas } from '@/core/rules'
 import { me } from '@/core/user'
 import type { LogKind, SentAccountChange } from './changes'
 import type { DocumentKind } from './documents'
@@ -24,7 +24,7 @@ export function storeAccountRights(older = false) {
     maySee: isHead || watchesStores,
     /** Shows the accounts and logs that only franchise stores have. */
     isFranchise: watchesStores || isFranchiseStaff(),
-    mayTopUp: !areDepositsClosed(),
+    mayTopUp: !arePreDepositsClosed(),
     /** Only holds for the user's own store. */
     mayWithdraw: isHead,
   }
@@ -114,7 +114,7 @@ export const parseStoreChange = (sent: SentStoreChange) => ({
   orderNumber: sent.orderNumber ?? sent.reimbursementNumber,
   time: sent.remittanceTime
     ? formatMoment(sent.remittanceTime, 'isHMS')
-    : shortenedMoment('isHMS', sent.createTime),
+    : formatServerMoment('isHMS', sent.createTime),
   money: sent.changeMoney ?? sent.totalMoney,
   type: sent.type ?? sent.changeType,
   remarks: sent.remarks ?? sent.reimbursementContent,

@@ -100,7 +100,7 @@ export function parsePayCode(
   // A code for both payment apps always contains the link to the payment page.
   const text = kind === payMethod ? link || given : given || link
   if (envelope.code === 0 && orderNumber && text) return { kind, orderNumber, text }
-  // An answer without a code can still report a success. The user must not read that.
+  // If the server sends no code but reports a success, hide its message: the user must not read about a success.
   const reason = envelope.code === 0 ? undefined : envelope.message
   throw new Refusal({ ...envelope, message: reason || alipay?.msg || fallback })
 }

@@ -28,7 +28,7 @@ export const payerKinds: Partial<Record<string, string>> = {
 export const payerText = ({ cusName = '', cusPhone }: CodePayer) => cusName + maskedPhone(cusPhone)
 
 /** Returns the customers of a seller whose name or phone number contains the keywords. */
-export async function findPayers(keywords: string, sellerId: number | string): Promise<CodePayer[]> {
+export async function findPayingCustomers(keywords: string, sellerId: number | string): Promise<CodePayer[]> {
   const members = await searchCustomers({ keywords, userId: sellerId })
   return members.map(({ cusId, cusName, cusPhone, customerType }) => {
     const isMember = customerType === 'A'

@@ -1,5 +1,5 @@
 import { yuanAsSent } from '@/core/server/answers'
-import { formatDateRecord, shortenedMoment, type DateRecord } from '@/core/texts/dates'
+import { formatDateRecord, formatServerMoment, type DateRecord } from '@/core/texts/dates'
 import { maskedPhone, minus, yuan, type Amount } from '@/core/texts/format'
 import { payMethods } from '@/core/money/online-payment'
 import { withDefaultReason } from '@/core/server/refusals'
@@ -127,7 +127,7 @@ export function receiptMovementFacts({ ordNo, useTime, useAmount, payTime, money
   if (!ordNo)
     return facts([
       { label: '关联单号', value: '-' },
-      { label: '收款时间', value: shortenedMoment('isHMS', payTime) || '-' },
+      { label: '收款时间', value: formatServerMoment('isHMS', payTime) || '-' },
       { label: '收款金额', value: yuanAsSent(money, '--') },
     ])
   const isUsed = Boolean(Number(useAmount))

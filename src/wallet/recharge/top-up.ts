@@ -59,7 +59,7 @@ export async function loadTopUpBalance(
     : { myBalance: await loadSellerBalance() }
 }
 
-/** Returns the fields that name the account in a request, and the record that names it for `payOnce`. */
+/** Returns what names the account: `fields` for the request, and `owed` for `payOnce`. */
 function topUpTarget(account: TopUpExtras) {
   const paymentType = topUpAccountCode(account)
   const storeId = (paymentType === 'ST_PRE_DEPOSIT' && account.storeId) || undefined

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { defineComponent, h, reactive, useTemplateRef } from 'vue'
 import { formatMoment } from '@/core/texts/dates'
 import { toasts } from '@/platform/dialogs'
-import { readFile, savePicture } from '@/platform/files'
+import { readFile, savePictureInApp } from '@/platform/files'
 import { page, registerScreens } from '@/platform/screens'
 import { useView } from '@/platform/use-view'
 import { readAlert, screen, startTestApp } from '../../../test/app'
@@ -122,10 +122,10 @@ test('vouchers go to the server together, and only with all their pictures', asy
   await signInAs('franchise')
   const photo = () => new Blob(['photo'], { type: 'image/jpeg' })
   const common = { orderNo: 'YHD202600021', payTime: '2026-03-05', money: '10' }
-  const local = await savePicture(photo(), '88')
+  const local = await savePictureInApp(photo(), '88')
   const vouchers = [
     { ...common, payType: 'POS', posNumber: '88', photoUrl: local },
-    { ...common, payType: 'SCAN', photoUrl: await savePicture(photo(), '88') },
+    { ...common, payType: 'SCAN', photoUrl: await savePictureInApp(photo(), '88') },
     { ...common, payType: 'POS', posNumber: '99', photoUrl: 'https://example.com/old.jpg' },
     { ...common, payType: 'T_QUICK', photoUrl: 'https://example.com/quick.jpg' },
     { ...common, payType: 'ST_PRE_DEPOSIT' },

@@ -23,8 +23,8 @@ export type PayableOrder = Pick<
 >
 
 /**
- * Tells whether the order is paid. An order has only one bill: that of the customer, the manager or the seller who has
- * bought the goods.
+ * Tells whether the order is paid. The order has only one of these bills: it belongs to the person who has bought the
+ * goods.
  */
 export const isPaid = (order: PayableOrder) =>
   order.status === 'FINISHED' ||

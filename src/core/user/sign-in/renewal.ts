@@ -145,8 +145,8 @@ export async function refreshRights(viewId: string) {
 }
 
 /**
- * Tells whether to open the choice of logins. If the user's store has closed and the server names no
- * hotlines, a message is enough.
+ * Tells whether to open the choice between staff and customer login. If the user's store has closed and the server
+ * names no hotlines, a message is enough.
  */
 const needsLoginChoice = ({ code, content }: Envelope<User>) =>
   code !== 10500 || content?.supportHotlineResponses !== undefined
@@ -155,16 +155,19 @@ const needsLoginChoice = ({ code, content }: Envelope<User>) =>
 const closedStoreHotlines = ({ code, content }: Envelope<User>) =>
   code === 10500 ? (content?.supportHotlineResponses ?? []) : undefined
 
-/** If the user's store has closed, the screen shows why, and the hotlines. */
-export function openLoginChoice(envelope: Envelope<User>) {
+/**
+ * Opens the screen on which the user chooses the staff or the customer login. If the user's store has closed, this
+ * screen also shows why, and the hotlines.
+ */
+export function openStaffOrCustomerChoice(envelope: Envelope<User>) {
   const hotlineList = closedStoreHotlines(envelope)
   const extrasobj = hotlineList ? { hotlineList, tipsInfo: loginRefusalText(envelope) } : {}
   openView({ view: 'identify', extrasobj })
 }
 
-/** Tells the user why a login was refused, and opens the choice of logins. */
+/** Tells the user why a login was refused, and opens the choice between staff and customer login. */
 export function showLoginRefusal(envelope: Envelope<User>) {
   // If there are hotlines, the screen itself names the reason, and a toast would cover them.
   if (!closedStoreHotlines(envelope)?.length) toast(loginRefusalText(envelope))
-  openLoginChoice(envelope)
+  openStaffOrCustomerChoice(envelope)
 }

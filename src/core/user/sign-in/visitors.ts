@@ -9,7 +9,7 @@ import { removeLoginState } from './sign-out'
 
 declare module '@/platform/store' {
   interface Stored {
-    /** Set if the user may close the choice of logins without signing in. */
+    /** Set if the user may close the choice between staff and customer login without signing in. */
     yaoqiudl: 'yaoqiudl'
   }
 }
