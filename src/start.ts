@@ -2,14 +2,14 @@ import { createApp } from 'vue'
 import { setTokenRenewal } from '@/core/server/request'
 import { renewTokenAndThrow } from '@/core/user/sign-in'
 import { endServiceForOneOrder } from '@/core/user/staff'
-import { updateStoredSettings } from '@/core/app/start'
+import { migrateStoredSettings } from '@/core/app/start'
 import { ActionEnded } from '@/platform/ended'
-import { sendMissingChangeEvents } from '@/platform/field-changes'
+import { ensureFieldChangeEvents } from '@/platform/field-changes'
 import { waitUntilAppIdle } from '@/platform/idle'
 import { toastNetworkChanges } from '@/platform/network'
 import { loadRemainingScreens } from '@/platform/screens'
-import { loadStore } from '@/platform/store'
-import { ignoreEarlyTaps } from '@/platform/taps'
+import { loadStoredValues } from '@/platform/store'
+import { ignoreTapsOnNewContent } from '@/platform/taps'
 import { addPermanentView, showPermanentView } from '@/platform/views'
 import App from './App.vue'
 import { registerAllScreens } from './screens'
@@ -33,10 +33,10 @@ export async function startApp() {
     'unhandledrejection',
     event => event.reason instanceof ActionEnded && event.preventDefault(),
   )
-  ignoreEarlyTaps()
-  sendMissingChangeEvents()
-  await loadStore()
-  updateStoredSettings()
+  ignoreTapsOnNewContent()
+  ensureFieldChangeEvents()
+  await loadStoredValues()
+  migrateStoredSettings()
   // If the phone has closed the app in the middle of an order for a customer, this customer is still stored.
   endServiceForOneOrder()
   void waitUntilAppIdle().then(loadRemainingScreens)

@@ -6,7 +6,7 @@ import { createBackend } from '../backend'
 import type { World } from '../backend/world'
 import { choices, questions, toasts } from '@/platform/dialogs'
 import { loadRemainingScreens } from '@/platform/screens'
-import { loadStore } from '@/platform/store'
+import { loadStoredValues } from '@/platform/store'
 import {
   askPopup,
   closeView,
@@ -80,7 +80,7 @@ export async function startTestApp() {
     pendingRequests.delete(request)
     return isOver ? never : answer
   })
-  await loadStore()
+  await loadStoredValues()
   const root = document.body.appendChild(document.createElement('div'))
   mounted = makeApp()
   mounted.mount(root)

@@ -1,6 +1,6 @@
 import type { Credential } from '@/core/user/credential'
 import { post } from '@/core/server/request'
-import { requestLogin, storeLogin, toBase64, visitorLogin } from '@/core/user/sign-in'
+import { requestLogin, signInFromReply, toBase64, visitorLogin } from '@/core/user/sign-in'
 import type { User } from '@/core/user'
 
 /**
@@ -13,7 +13,7 @@ export async function signInAs(name: string, fields?: Partial<User>) {
   if (fields) await post('/people/change', { login: login.fields, fields }, { as: 'json', token: false })
   const reply = await requestLogin(login)
   if (reply.envelope.code !== 0) throw new Error(reply.envelope.message)
-  const user = await storeLogin(login, reply, 'login')
+  const user = await signInFromReply(login, reply, 'login')
   if (!user) throw new Error(`${name} can’t use the app`)
   return user
 }

@@ -1,6 +1,6 @@
 import type {
   ArrearsJob,
-  ArrearsDetail,
+  ReportedArrearsDetail,
   FinishedJob,
   JobGoodsLine,
   ReturnPickup,
@@ -234,7 +234,7 @@ export const main: Area = server => {
   driverRoute(
     '/app/arrearsAudit/details',
     [...person, 'arrearsAuditId'],
-    ({ world, fields }): ArrearsDetail => {
+    ({ world, fields }): ReportedArrearsDetail => {
       const order = ordersWithOpenShortfall(world).find(
         ({ shortfall }) => shortfall.id === Number(fields.arrearsAuditId),
       )

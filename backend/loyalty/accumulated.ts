@@ -1,5 +1,5 @@
 import { dateRecord } from '../../src/core/texts/dates'
-import type { Accumulation, AccumulationLogEntry } from '../../src/loyalty/accumulated/accumulations'
+import type { AccumulatedPurchases, AccumulationLogEntry } from '../../src/loyalty/accumulated/accumulations'
 import type { AccumulationOffer } from '../../src/loyalty/accumulated/offer'
 import { findGoods, goodsFields } from '../company/catalogue'
 import { pageOf, records, refuse, type Area, type Call, type Fields, type World } from '../world'
@@ -29,7 +29,7 @@ interface LoggedQuantity extends Omit<AccumulationLogEntry, 'createTime'> {
   quantity: number
 }
 
-interface Participation extends Pick<Accumulation, 'actId' | 'cusId' | 'type' | 'mobile'> {
+interface Participation extends Pick<AccumulatedPurchases, 'actId' | 'cusId' | 'type' | 'mobile'> {
   /** The member, or the project manager of the company. */
   userId: number
   bought: LoggedQuantity[]
@@ -61,7 +61,7 @@ const activityOf = ({ actId }: Participation) => activities.find(one => one.actI
 const exchangesLeft = (one: Participation) =>
   Math.floor(totalQuantity(one.bought) / activityOf(one).step) - totalQuantity(one.exchanged)
 
-function statistics(world: World, one: Participation): Accumulation {
+function statistics(world: World, one: Participation): AccumulatedPurchases {
   const { actId, cusId, type, mobile, bought, exchanged } = one
   const year = world.now().getFullYear()
   return {

@@ -1,7 +1,7 @@
 import { hasUnreadMessages, profile } from '@/core/server/feeds'
 import { isShown } from '@/core/app/hidden'
 import { isMemberRegistrationClosed, isRetailOrHomeSales } from '@/core/rules'
-import { isVisitor, offerLogin } from '@/core/user/sign-in'
+import { isVisitor, openOptionalLogin } from '@/core/user/sign-in'
 import { currentUser, hasShopPart, is, isStoreStaff } from '@/core/user'
 import { orderCounts, ownPointsText, orderCountEntries } from './figures'
 import {
@@ -41,7 +41,7 @@ const icons = (rights: KnownArtRights): CentreEntry[] => [
     dot: hasUnreadMessages.value,
     shown: hasShopPart('messages') && !isVisitor(),
   },
-  { title: '设置', icon: 'setting-o', to: isVisitor() ? offerLogin : '设置' },
+  { title: '设置', icon: 'setting-o', to: isVisitor() ? openOptionalLogin : '设置' },
 ]
 
 const seesOrders = (rights: KnownArtRights) =>

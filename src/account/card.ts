@@ -40,10 +40,10 @@ const seesBalance = () =>
   !(userHas('isPermitManagePay', false) || isCorvaleUser())
 
 /**
- * Tells whether the user has proved their identity. Returns nothing if the card doesn't show this: only customers of
- * high levels must prove it.
+ * Returns `true` if the user has proved their identity, and `false` if the user still must. Returns nothing if the card
+ * shows no tag: only customers of high levels must prove it.
  */
-export function isIdentityProvenOnCard(profile: Profile) {
+export function identityTagState(profile: Profile) {
   const isAsked = is('member') || (is('projectManager') && userHas('fitCompayType', 'CASH'))
   if (!isAsked) return undefined
   return hasProvedIdentity(profile) || (needsIdentityProof(profile.levelName) ? false : undefined)

@@ -9,7 +9,7 @@ const duration = 5 * 60 * 1000
  * Returns whether the card shows 审核中. That lasts five minutes after a member has registered under the store-promotion
  * agreement.
  */
-export function useRegistrationReview() {
+export function useIsRegistrationUnderReview() {
   const view = useView()
   const isUnderReview = ref(false)
 

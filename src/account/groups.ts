@@ -4,7 +4,7 @@ import { isGoodsExchangeClosed } from '@/core/app/features'
 import { pendingAuditCount, type ArtRights } from '@/core/server/feeds'
 import { isShown } from '@/core/app/hidden'
 import {
-  canLeavePaymentsToFinance,
+  canLeaveArtPaymentsToFinance,
   isFinanceUser,
   isFranchiseStaff,
   isHomeDecorationUser,
@@ -119,7 +119,10 @@ function staffGroups(rights: KnownArtRights): CentreEntry[][] {
       {
         ...art.payments,
         shown:
-          rights.isAnswered && isCustomerManager && canLeavePaymentsToFinance() && !userHas('positionType', 'CPJL'),
+          rights.isAnswered &&
+          isCustomerManager &&
+          canLeaveArtPaymentsToFinance() &&
+          !userHas('positionType', 'CPJL'),
       },
       { ...art.orders, shown: handlesGoods },
       { ...art.proofing, shown: Boolean(record) },

@@ -20,7 +20,7 @@ export async function loadServedCities() {
 export const isServedPlace = (cities: ServedCity[] = [], { city, county }: Place) =>
   [city, county].some(name => name && cities.some(served => served.name.includes(name)))
 
-export const hasVisitorLogin = ({ province }: Place) =>
+export const canBrowseAsVisitor = ({ province }: Place) =>
   settings.visitors.some(visitor => province && visitor.province.includes(province))
 
 /** Returns the province that contains the city or district with this name. */

@@ -31,7 +31,7 @@ export interface PartnerReceiver {
   signature: string
 }
 
-export async function loadPartnerReceiver(owner: AddressOwner): Promise<PartnerReceiver> {
+export async function loadPartnerFirmReceiver(owner: AddressOwner): Promise<PartnerReceiver> {
   const { name = '', mobile = '' } = await post<Partial<PartnerReceiver>>('/app/user/homepage', owner)
   const timespan = String(Math.floor(Date.now() / 1000))
   const signature = await askPartner<string>(
@@ -55,7 +55,7 @@ interface Project {
 
 export type PartnerProject = SavedAddress & Pick<Project, 'projectAddr'>
 
-export async function findPartnerProjects(
+export async function findPartnerFirmProjects(
   projectname: string,
   receiver: PartnerReceiver,
 ): Promise<PartnerProject[]> {

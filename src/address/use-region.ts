@@ -1,10 +1,10 @@
 import { computed } from 'vue'
 import type { Region } from '@/core/texts/cities'
-import { isLocationAllowed } from '@/core/user/privacy'
+import { mayAskForLocation } from '@/core/user/privacy'
 import { locateUser } from '@/maps/location'
 import { isRoughPosition } from '@/maps/points'
 import { toast } from '@/platform/dialogs'
-import { askForConsent } from '@/platform/permissions'
+import { askToAllowPhoneService } from '@/platform/permissions'
 import { useView } from '@/platform/use-view'
 import { askPopup } from '@/platform/views'
 import { unknownStreet } from './address'
@@ -46,10 +46,13 @@ export function useAddressRegion(
   })
 
   const askWhetherToLocate = () =>
-    askForConsent('permissionLocation', `用于${isNew ? '添加' : '编辑'}收货地址，是否允许获取位置信息？`)
+    askToAllowPhoneService(
+      'permissionLocation',
+      `用于${isNew ? '添加' : '编辑'}收货地址，是否允许获取位置信息？`,
+    )
 
   async function startWhereUserIs() {
-    if (!(await askWhetherToLocate()) || !isLocationAllowed()) return
+    if (!(await askWhetherToLocate()) || !mayAskForLocation()) return
     const place = await locateUser()
     if (view.ended) return
     if (!place) toast('定位失败，请重新获取定位信息！')

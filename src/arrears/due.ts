@@ -7,9 +7,9 @@ import type { Payable } from '@/payment/payable'
 import {
   balanceRow,
   friendRow,
-  isPaidAtCashier,
+  isPayableOnlyAtCashier,
   paymentAppRows,
-  advanceReceiptRow,
+  advanceReceiptPayRow,
   type PayRow,
 } from '@/payment/rows'
 
@@ -45,7 +45,7 @@ export function repaymentRows(due: RepaymentDue): PayRow<RepaymentWay>[] {
   const online = paymentAppRows(kind === 'bill' ? 'storeBill' : 'debt')
   const ofSeller = balance('客户经理预存款', 'SELLER_PREPAY')
   if (kind === 'wholeDebt') return [...online, ofSeller]
-  if (isPaidAtCashier(due)) return []
+  if (isPayableOnlyAtCashier(due)) return []
 
   const open = allowedPayWays(kind === 'bill' ? 'bill' : 'arrears')
   const takesLimit = (limit: CreditLimitKind) =>
@@ -57,7 +57,7 @@ export function repaymentRows(due: RepaymentDue): PayRow<RepaymentWay>[] {
     // The friend pays in the cashier's mini program.
     open.friend && Boolean(settings.cashier) && friendRow,
     open.sellerDeposit && ofSeller,
-    open.advanceReceipts && advanceReceiptRow(due),
+    open.advanceReceipts && advanceReceiptPayRow(due),
   ]
   return rows.filter(row => typeof row === 'object')
 }

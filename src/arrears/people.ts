@@ -27,8 +27,8 @@ export const isArrearsSeller = (one: ArrearsSeller | ArrearsMember): one is Arre
 export const personKey = (one: ArrearsSeller | ArrearsMember) =>
   isArrearsSeller(one) ? one.sellerId : one.customerId && `${one.customerType} ${one.customerId}`
 
-/** Returns the tabs that list people. Users who only sell get no tab with customer managers. */
-export const peopleTabs = () => ({
+/** Users who only sell get no tab with customer managers. */
+export const memberAndSellerTabs = () => ({
   members: '会员明细',
   ...(!userHas('sellerType', 'SELLER') && { sellers: '导购明细' }),
 })

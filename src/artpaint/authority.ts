@@ -4,7 +4,7 @@ import { alert } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
 import { closeView } from '@/platform/views'
 import { shortProductLineName } from './lines'
-import { closeArtOrder } from './order-links'
+import { closeArtOrderScreens } from './order-links'
 
 interface Step {
   userId: number | string
@@ -27,7 +27,7 @@ export async function mustStillBeAssigned({ companyFlags, ...step }: Step) {
     const text = error.message.replace(/\b(MV|SN|WV|YJ|ZP)\b/g, shortProductLineName)
     await alert(text || '效果订单异常：调度是否改派或其他问题，请核对重试！', { title: '提示' })
     for (const id of ['artPaintDoRecord', 'artPaintRepairDetail']) closeView(id)
-    closeArtOrder(step.fwOrderNo)
+    closeArtOrderScreens(step.fwOrderNo)
     tellChangeByOthers('artOrder', step.fwOrderNo)
     throw new ActionEnded()
   }

@@ -1,7 +1,7 @@
 import { withDefaultReason } from '@/core/server/refusals'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
-import { confirm, toast } from '@/platform/dialogs'
+import { askYesOrNo, toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
 import type { DesignOrder } from './field/designs'
 
@@ -21,12 +21,12 @@ const steps = {
 export type DesignStep = keyof typeof steps
 
 /** Tells the server that designed effects were sent, or that their design is cancelled. Asks the user first. */
-export async function reportDesignStep(
+export async function changeDesignStatus(
   { orderNo, companyFlag }: Pick<DesignOrder, 'orderNo' | 'companyFlag'>,
   handleStatus: DesignStep,
 ) {
   const { text, words, done } = steps[handleStatus]
-  if ((await confirm(text, words)) !== 'yes') throw new ActionEnded()
+  if ((await askYesOrNo(text, words)) !== 'yes') throw new ActionEnded()
   const path = '/app/effectDesignOrder/change/handleStatus'
   const fields = { ...me(), orderNo, companyFlag: companyFlag || undefined, handleStatus }
   await withDefaultReason(post(path, fields), '订单操作失败,请重试!')

@@ -33,7 +33,7 @@ export const isDispatchFor = (stage: Stage, kind: DispatchKind | undefined) =>
 type Records = Pick<ArtPaintOrder, 'fwDispatchedWorkerInfoDOList'>
 const recordsOf = ({ fwDispatchedWorkerInfoDOList: records = [] }: Records) => records
 
-export const productLinesOf = ({
+export const orderProductLines = ({
   fwConstructInfoList = [],
 }: {
   fwConstructInfoList?: { companyFlag?: ArtLine }[]
@@ -91,7 +91,7 @@ export function currentStage(order: Pick<ArtPaintOrder, 'status'>): Stage {
  * stage.
  */
 export const unfinishedLinesOfUser = (order: ArtPaintOrder) =>
-  productLinesOf(order).filter(line => {
+  orderProductLines(order).filter(line => {
     const stage = currentStage(order)
     return (
       isUserAssigned(order, line, stage) &&
@@ -113,7 +113,7 @@ function isRepaired(order: Records, line: ArtLine) {
 
 export function linesToActOn(order: ArtPaintOrder, { isCentre }: { isCentre: boolean }) {
   if (isCentre) return unfinishedLinesOfUser(order)
-  const lines = productLinesOf(order)
+  const lines = orderProductLines(order)
   if (!order.sellerDispatch) return lines
   if (order.status === 'PENDING_INSPECTION')
     return lines.filter(line => !isStageDone(order, line, 'inspection'))
@@ -130,7 +130,7 @@ export function reschedulableDispatches(order: ArtPaintOrder, { isCentre }: { is
   const stages = { PENDING_INSPECTION: 'inspection', UNDER_CONSTRUCTION: 'construction' } as const
   const stage = stages[order.status as keyof typeof stages]
   if (!stage || !isCentre || !order.ids?.some(id => String(id) === String(userId()))) return []
-  return productLinesOf(order)
+  return orderProductLines(order)
     .filter(line => !isStageDone(order, line, stage))
     .flatMap(line => currentDispatches(order, line, stage).find(isUserNamedIn) ?? [])
 }
@@ -147,7 +147,7 @@ export function assignedWorkers(order: ArtPaintOrder, line: ArtLine, { isCentre 
   const groups = known.map(({ workerGroupId }) => String(workerGroupId))
   const ids = (order[`idsOf${line}`] ?? []).map(String)
   // If an order has a single product line and names no workers, the whole group works on it.
-  const isGroups = !ids.length && groups.length > 0 && productLinesOf(order).length === 1
+  const isGroups = !ids.length && groups.length > 0 && orderProductLines(order).length === 1
   return (order.employees ?? []).filter(
     ({ id, workerGroupId }: ArtWorker) =>
       (ids.includes(String(id)) || isGroups) && (!groups.length || groups.includes(String(workerGroupId))),
@@ -155,7 +155,7 @@ export function assignedWorkers(order: ArtPaintOrder, line: ArtLine, { isCentre 
 }
 
 /** Returns the workers who can be sent to a product line. */
-export const workersForLine = ({ employees = [] }: ArtPaintOrder, line: ArtLine) =>
+export const workerCandidates = ({ employees = [] }: ArtPaintOrder, line: ArtLine) =>
   employees.filter(({ companyFlags }) => companyFlags?.includes(line))
 
 // Texts

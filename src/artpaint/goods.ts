@@ -131,7 +131,7 @@ export function withCurrentData(line: EffectLine, effect: Effect, keepsPrices: b
   }
 }
 
-export function missingEffectsText(names: (string | undefined)[]) {
+export function effectsNotFoundText(names: (string | undefined)[]) {
   const missing = new Set(names.map(name => `【${name || '--'}】`))
   return missing.size ? `没有找到${[...missing].join('')}，可能已下架！` : ''
 }
@@ -152,7 +152,7 @@ async function findPrices(lines: EffectLine[], budget: PricingContext) {
   const isMissing = ({ line, effect }: (typeof all)[number]) => !effect && !line.lineId
   return {
     sold: all.filter(one => !isMissing(one)).map(({ line }) => line),
-    problem: missingEffectsText(all.filter(isMissing).map(({ line }) => line.goodsName)),
+    problem: effectsNotFoundText(all.filter(isMissing).map(({ line }) => line.goodsName)),
   }
 }
 

@@ -16,5 +16,5 @@ export function shortenTooLargeNumber(text: string) {
  * Asks the user to check a large number. The alert waits half a second: otherwise it would catch the tap that
  * ended the entry, and nothing would be saved.
  */
-export const warnOfLargeNumber = (entryText: string) =>
+export const showLargeNumberWarning = (entryText: string) =>
   setTimeout(() => void alert(`${entryText}，请确认是否输入有误？`), 500)

@@ -41,7 +41,7 @@ export function linesSoldByUser(): ArtLine[] {
  * Returns the product lines that the shop lists: those that the user sells, or the company's if the user
  * sells none.
  */
-export function offeredLines(isDispatcher?: boolean): ArtLine[] {
+export function shopProductLines(isDispatcher?: boolean): ArtLine[] {
   const own = linesSoldByUser()
   if (own.length) return own
   if (isWestvaleUser()) return linesOfCompany().filter(line => brandInfo[line].soldBy !== 'others')

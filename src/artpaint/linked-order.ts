@@ -5,7 +5,7 @@ import { currentUser, ownPhone } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import type { Asker } from '@/platform/use-view'
 import { facts } from '@/ui/facts'
-import { productLinesOf } from './dispatch'
+import { orderProductLines } from './dispatch'
 import { isDecorationFirm } from './goods'
 import { artOrderStatusText, productLineOrWholeHouse } from './lines'
 import { loadOrderByNumber, type ArtPaintOrder } from './order'
@@ -59,7 +59,7 @@ export function linkedOrderFacts(order: ArtPaintOrder) {
   return facts<'order'>([
     {
       label: '产品线',
-      value: productLineOrWholeHouse(productLinesOf(order)) || '-',
+      value: productLineOrWholeHouse(orderProductLines(order)) || '-',
       badge: artOrderStatusText(order.status),
     },
     { label: '服务单号', value: order.fwOrderNo, link: 'order' },

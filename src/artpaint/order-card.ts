@@ -11,8 +11,8 @@ import type { Card } from '@/ui/document-card'
 import { facts, type Fact } from '@/ui/facts'
 import { artOrderStatusText, productLineOrAll, productLineOrAllName, shortProductLineName } from './lines'
 import type { ArtPaintOrder } from './order'
-import { isFinancePayer, peopleFacts, siteAddressLine, type OrderParties } from './people'
-import { artOrderState } from './states'
+import { maySettleFinancePayments, peopleFacts, siteAddressLine, type OrderParties } from './people'
+import { artOrderProgress } from './states'
 
 // Art-paint orders as lists show them.
 
@@ -61,7 +61,7 @@ export interface ListedArtOrder
 
 /** Hides the names and phone numbers that this user may not read. Other screens get the order in this form, too. */
 export function maskListedOrder(order: ListedArtOrder, configArtInfo?: ArtRights): ListedArtOrder {
-  const pays = isFinancePayer({ configArtInfo })
+  const pays = maySettleFinancePayments({ configArtInfo })
   return {
     ...order,
     customerPhone: maskedPhone(order.customerPhone, pays || belongsToOtherSeller(order)),
@@ -144,7 +144,7 @@ export function artOrderCard(order: ListedArtOrder, { isIntent, branded = true }
       (!branded && shortProductLineName(line)) || (productLineOrAllName(line) ?? '待定'),
       ...(lineTraits(line).hasLevels && level ? [levelBadge(level)] : []),
     ],
-    status: { text: artOrderStatusText(order.status), state: artOrderState(order) },
+    status: { text: artOrderStatusText(order.status), state: artOrderProgress(order) },
     facts: cardFacts(order, isIntent),
   }
 }

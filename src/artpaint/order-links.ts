@@ -40,7 +40,7 @@ export const openSampleRequest = (view: Opener, proofingNo: string) =>
   view.open({ view: 'page/proofing/proofingDetail', extrasobj: { proofingNo } })
 
 /** Closes the screens of an order, and the schedule from which the order was opened. Other orders stay open. */
-export function closeArtOrder(fwOrderNo: string) {
+export function closeArtOrderScreens(fwOrderNo: string) {
   closeView('artPaintWorkSchedule')
   findOpenArtOrders()
     .filter(({ extras }) => String(extras.artLacquerNo) === fwOrderNo)

@@ -3,14 +3,14 @@ import { post, type ListPage } from '@/core/server/request'
 import { is, me } from '@/core/user'
 import type { useView } from '@/platform/use-view'
 import type { Listing, ListQuestion, TabCounts } from '@/ui/record-list'
-import { mayDispatch, orderScope, type OrderOpener, type OrderScope } from './order'
+import { mayDispatch, visibleOrderScope, type OrderOpener, type OrderScope } from './order'
 import { artOrderCard, maskListedOrder, type ListedArtOrder } from './order-card'
 
 // Lists of art-paint orders, and of what belongs to them.
 
 /** Staff of the delivery centre see all of its orders, but only their own under 我的工单. */
-export const listScope = (opener: OrderOpener) =>
-  orderScope(opener, is('artCentre') && opener.parentTitle !== '我的工单' ? 3 : 1)
+export const listedOrderScope = (opener: OrderOpener) =>
+  visibleOrderScope(opener, is('artCentre') && opener.parentTitle !== '我的工单' ? 3 : 1)
 
 export const workerTabs = { PENDING_INSPECTION: '基检中', UNDER_CONSTRUCTION: '施工中', '-1': '全部' }
 

@@ -76,7 +76,10 @@ export interface ArtPaintOrder extends LineRights, OrderPlace {
   creatorIdentityType?: Id
   structureCode?: string
   cityName?: string
-  /** `LS` is a member, `HY` a designer, `XZ` a small and `DZ` a large decoration firm. */
+  /**
+   * `LS` is a retail customer, `HY` a member, `XZ` a small and `DZ` a large decoration firm. Screens call a retail
+   * customer 会员, and a member 设计师.
+   */
   cusType?: 'LS' | 'HY' | 'XZ' | 'DZ'
   customerId?: Id
   customerName?: string
@@ -293,17 +296,17 @@ export interface OrderOpener {
 }
 
 /** Whether the user works for the delivery centre. Its dispatchers don't count, because they only hand out the work. */
-export const isCentreStaff = () => is('artCentre') && !userHas('positionType', 'JFZX_DDY')
+export const isArtWorkerOrLeader = () => is('artCentre') && !userHas('positionType', 'JFZX_DDY')
 
 /** Whether the user may send photos from the site that show how far the work is. */
 export const mayClockIn = ({ status }: { status?: ArtOrderStatus }) =>
-  isCentreStaff() && status !== 'CANCELED'
+  isArtWorkerOrLeader() && status !== 'CANCELED'
 
 /**
  * Whether the user carries out the work. Those who lead it or hand it out don't count: they see orders as
  * sellers do.
  */
-export const isArtWorker = () => isCentreStaff() && !userHas('positionType', 'JFZX_ZJ', 'XMJL')
+export const isArtWorker = () => isArtWorkerOrLeader() && !userHas('positionType', 'JFZX_ZJ', 'XMJL')
 
 const dispatchLines: ProductLine[] = [...artLines, 'ALL']
 
@@ -328,7 +331,7 @@ export function userRoleIn(
 ) {
   const isUser = (id: Id | undefined) => id !== undefined && Number(id) === Number(userId())
   return {
-    isCentre: isCentreStaff(),
+    isCentre: isArtWorkerOrLeader(),
     isDispatcher: mayDispatch(opener, order),
     isSeller: isUser(order.sellerId),
     isCreator: isUser(order.creatorId),
@@ -344,7 +347,11 @@ export type OrderRole = ReturnType<typeof userRoleIn>
 export type OrderScope = 1 | 2 | 3
 
 /** `otherwise` is for users who neither see all orders nor dispatch. It differs from screen to screen. */
-export function orderScope(opener: OrderOpener, otherwise: OrderScope, order?: ArtPaintOrder): OrderScope {
+export function visibleOrderScope(
+  opener: OrderOpener,
+  otherwise: OrderScope,
+  order?: ArtPaintOrder,
+): OrderScope {
   const { showAppData, companyFlag } = opener.configArtInfo ?? {}
   if (showAppData && companyFlag) return 3
   return mayDispatch(opener, order) ? 2 : otherwise
@@ -354,7 +361,7 @@ export function orderScope(opener: OrderOpener, otherwise: OrderScope, order?: A
 export const orderRequestFields = (artLacquerNo: string, opener: OrderOpener, known?: ArtPaintOrder) => ({
   ...me(),
   artLacquerNo,
-  type: orderScope(opener, isCentreStaff() && opener.parentTitle !== '我的工单' ? 3 : 1, known),
+  type: visibleOrderScope(opener, isArtWorkerOrLeader() && opener.parentTitle !== '我的工单' ? 3 : 1, known),
 })
 
 export type OrderRequestFields = ReturnType<typeof orderRequestFields>

@@ -3,8 +3,8 @@ import { withoutDoubledCity } from '@/address/municipalities'
 import { maskedPhone, maskedName } from '@/core/texts/format'
 import {
   isCodeOfCompany,
-  canLeavePaymentsToFinance,
-  isShowroomCompany,
+  canLeaveArtPaymentsToFinance,
+  hasShowroomSellers,
   isChengduWestvale,
   isShowroomUser,
   isShowroomOrder,
@@ -53,12 +53,12 @@ export interface OrderParties extends Pick<
 }
 
 /** Whether the showroom served a customer of another store. Always false for the showroom's own staff. */
-export const isServedByShowroom = ({ storeId }: Pick<ArtPaintOrder, 'storeId'>) =>
+export const isShowroomOrderOfOthers = ({ storeId }: Pick<ArtPaintOrder, 'storeId'>) =>
   isShowroomOrder(storeId) && !isShowroomUser()
 
 export const orderParties = (order: ArtPaintOrder): OrderParties => ({
   ...order,
-  placed: isServedByShowroom(order)
+  placed: isShowroomOrderOfOthers(order)
     ? { store: order.storeName, name: order.sellerName, phone: order.sellerPhone }
     : { store: order.storeName, name: order.empName, phone: order.empNamePhone },
   home: { store: order.gstoreName, name: order.gempName, phone: order.gempNamePhone },
@@ -83,7 +83,7 @@ function storeFacts(parties: OrderParties) {
   const { placed, home, storeId, structureCode, cusType } = parties
   // Large decoration firms belong to no store.
   const storeOf = (service: StoreContact) => (cusType === 'DZ' ? undefined : service.store)
-  if (isServedByShowroom(parties))
+  if (isShowroomOrderOfOthers(parties))
     return [
       fact('门店名称', storeOf(home)),
       fact('客户经理', home.name, home.phone),
@@ -96,7 +96,7 @@ function storeFacts(parties: OrderParties) {
     fact('门店名称', storeOf(placed)),
     fact('客户经理', placed.name, placed.phone),
     !isWestvale && fact(isCodeOfCompany(structureCode, 'zhengzhou') ? '服务门店' : '归属门店', storeOf(home)),
-    fact(isShowroomCompany(structureCode) ? '服务经理/方案设计师' : managerTitle, home.name, home.phone),
+    fact(hasShowroomSellers(structureCode) ? '服务经理/方案设计师' : managerTitle, home.name, home.phone),
   ]
 }
 
@@ -125,16 +125,13 @@ const leftover = 'undefined'
 export const remarkText = ({ remark = '' }: Pick<ArtPaintOrder, 'remark'>) =>
   (remark.startsWith(leftover) ? remark : remark.replace(leftover, '')) || '无'
 
-/**
- * Whether the user settles the payments that were left to finance. Such a user sees names and phone numbers only in
- * part.
- */
-export const isFinancePayer = ({ configArtInfo }: OrderOpener) =>
-  Boolean(configArtInfo?.unpaidinfo && canLeavePaymentsToFinance())
+/** Such a user sees names and phone numbers only in part. */
+export const maySettleFinancePayments = ({ configArtInfo }: OrderOpener) =>
+  Boolean(configArtInfo?.unpaidinfo && canLeaveArtPaymentsToFinance())
 
 /** Hides the names and phone numbers that this user may not read. */
 export function maskOrder(order: ArtPaintOrder, opener: OrderOpener): ArtPaintOrder {
-  if (!isFinancePayer(opener) || userRoleIn(order, opener).isCreator) return order
+  if (!maySettleFinancePayments(opener) || userRoleIn(order, opener).isCreator) return order
   return {
     ...order,
     customerName: maskedName(order.customerName),

@@ -25,7 +25,7 @@ function statesForUser({ sellerDispatch }: Order): Order['status'][] {
   return isDispatcher() ? dispatch : payment
 }
 
-export const artOrderState = (order: Order) => cardState(order.status, statesForUser(order))
+export const artOrderProgress = (order: Order) => cardState(order.status, statesForUser(order))
 
 function repairStatesForUser() {
   if (onlyLooks()) return []
@@ -33,4 +33,4 @@ function repairStatesForUser() {
   return [isDispatcher() ? 'SUBMIT' : 'COMPLETED']
 }
 
-export const repairState = (status?: string) => cardState(status, repairStatesForUser())
+export const repairProgress = (status?: string) => cardState(status, repairStatesForUser())

@@ -1,5 +1,5 @@
 import type { Address } from '@/address/address'
-import { getToken, postUnchecked } from '@/core/server/request'
+import { getToken, postAllowingRefusal } from '@/core/server/request'
 import { keepsStoreBooks } from '@/core/rules'
 import { isVisitor } from '@/core/user/sign-in'
 import { withServedFirm, servedCustomer, servedFirm } from '@/core/user/staff'
@@ -222,7 +222,7 @@ async function continueForWorker(view: CheckoutView, { couponOwner }: Checkout) 
     custoermId: couponOwner?.cusId ?? '',
     goodsList: store.list('goodlists'),
   }
-  const { envelope } = await postUnchecked('/app/goodsMoney/worker', fields, { as: 'json' })
+  const { envelope } = await postAllowingRefusal('/app/goodsMoney/worker', fields, { as: 'json' })
   if (envelope.code === 0) view.open({ view: 'page/order/workerMaterial' })
   else await alert(envelope.message || '下单失败，请重试！', { title: '提示' })
 }
@@ -235,7 +235,10 @@ async function checkStoreTakesOrders(view: CheckoutView, checkout: Checkout) {
     type: checkout.from === 'materialList' ? 'MEMBER' : undefined,
     orderType: buyTypeOf(checkout),
   }
-  const { envelope } = await postUnchecked<{ supportHotlineResponses?: Hotline[] }>('/app/gift/list', fields)
+  const { envelope } = await postAllowingRefusal<{ supportHotlineResponses?: Hotline[] }>(
+    '/app/gift/list',
+    fields,
+  )
   const { code, message, content } = envelope
   if (code === 0 && content) return true
   await alert(message || '获取赠品异常，请重试！')

@@ -2,7 +2,7 @@ import { roundTo, times, type Amount } from '@/core/texts/format'
 import { couponOwnerPhone, cartSections, type MaterialListLine, type MaterialList } from './server-list'
 
 /** Groups the lines as the cart shows them: delisted lines first, then by section. */
-export const groupLines = (lines: MaterialListLine[]) =>
+export const groupLinesBySection = (lines: MaterialListLine[]) =>
   [true, false].flatMap(isDelisted =>
     cartSections
       .map(section => ({

@@ -139,7 +139,7 @@ export const loadCouponCart = () => loadLines(couponPath, true)
 /**
  * Returns whether all these lines are still in an account's material list. Somebody may have ordered or deleted them.
  */
-export async function areLinesListed(ids: (number | string)[], account: Owner, buysCoupons: boolean) {
+export async function areLinesStillInCart(ids: (number | string)[], account: Owner, buysCoupons: boolean) {
   const list = await post<MaterialList | undefined>(buysCoupons ? couponPath : path, account)
   const lines = materialListLines(list ?? {})
   return ids.every(id => lines.some(line => isSameId(line.id, id)))
@@ -318,7 +318,7 @@ export function scrollNextCartToAddedGoods() {
  * Returns a function that tells whether the user has just added a line. Returns it only once, because only one cart
  * scrolls to the added goods.
  */
-export function takeAddedLineFilter() {
+export function takeAddedLineMatcher() {
   const taken = isAddedLine
   isAddedLine = undefined
   return taken

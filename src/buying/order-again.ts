@@ -1,5 +1,5 @@
 import type { Envelope } from '@/core/server/request'
-import { useCreation } from '@/core/server/create'
+import { useCreationWithoutDuplicates } from '@/core/server/create'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
@@ -21,7 +21,7 @@ interface OrderAgainOptions<Earlier> {
 export function useOrderAgain<Earlier>({ name, numberOf, add, show, fallback }: OrderAgainOptions<Earlier>) {
   const view = useView()
   let repeated = ''
-  const goods = useCreation('materialList', {
+  const goods = useCreationWithoutDuplicates('materialList', {
     owner: () => repeated,
     question: `此${name}的商品可能已经加入下料清单，确认再次加入吗？`,
     yes: '再次加入',

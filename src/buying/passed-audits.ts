@@ -17,7 +17,8 @@ const auditKey = (auditNo: string) => `${userId()} ${auditNo}`
 export const hasGoodsMissingInCart = (auditNo: string) => auditsMissingInCart().includes(auditKey(auditNo))
 
 export function rememberGoodsMissingInCart(auditNo: string) {
-  if (!hasGoodsMissingInCart(auditNo)) store.set('passedAudits', [...auditsMissingInCart(), auditKey(auditNo)])
+  if (!hasGoodsMissingInCart(auditNo))
+    store.set('passedAudits', [...auditsMissingInCart(), auditKey(auditNo)])
 }
 
 export function forgetGoodsMissingInCart(auditNo: string) {

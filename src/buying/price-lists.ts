@@ -24,14 +24,13 @@ export const findBranchCompanies = async () =>
 export const findStores = async (company?: BranchCompany) =>
   completeStores(await loadJurisdiction('store', { structureNumber: company?.number ?? '' }))
 
-/** Loads the decoration companies that buy through a store. */
-export const findCompaniesOfStore = async (store: PricedStore) =>
+export const findDecorationCompaniesOfStore = async (store: PricedStore) =>
   completeStores(await loadJurisdiction('xz', { storeId: store.storeId }))
 
 const completeStores = (reply?: PriceListChoices) =>
   (reply?.storeNameList ?? []).filter(one => one.storeId && one.storeName)
 
-export function ownPriceList(): PriceList {
+export function ownStorePriceList(): PriceList {
   const { number, structureName, storeId, storeName } = currentUser() ?? {}
   return {
     structure: number && structureName ? { number, structureName } : undefined,

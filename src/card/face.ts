@@ -1,8 +1,8 @@
 import { settings } from '@/core/app/settings'
 import { withoutNull, isOnServer, type BusinessCard } from './card'
 
-/** Returns the texts and pictures of a card. Missing texts are replaced by crosses, such as "XXX". */
-export function cardContent(card?: BusinessCard) {
+/** Missing texts are replaced by crosses, such as "XXX". */
+export function cardTextsAndPictures(card?: BusinessCard) {
   const name = Array.from(withoutNull(card?.name) || 'XXX')
     .slice(-3)
     .join('')

@@ -1,11 +1,11 @@
 import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { isCovered, questions, toasts } from '@/platform/dialogs'
+import { isAppCovered, questions, toasts } from '@/platform/dialogs'
 import { takeScreenshot } from '@/platform/screenshot'
 import { inView, pressBack, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { saveCardChanges, type BusinessCard } from './card'
-import { cardContent } from './face'
+import { cardTextsAndPictures } from './face'
 
 // Tests can't draw: a "picture" contains the text of its element.
 vi.mock('@/platform/screenshot')
@@ -37,7 +37,7 @@ async function open(account = 'head') {
 
 /** Goes back after the card has been saved: until then, the back key does nothing. */
 async function leave() {
-  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  await vi.waitFor(() => expect(isAppCovered.value).toBe(false))
   pressBack()
 }
 
@@ -55,7 +55,7 @@ test.each<[string, Partial<BusinessCard> | undefined, object]>([
   ['a local portrait', { picUrl: '_doc/a.jpg' }, { portrait: undefined, phone: 'xxx-xxxx-xxxx' }],
   ['no card', undefined, { name: 'XXX', position: 'xxxx', positionEnglish: 'xxx xxxx' }],
 ])('what stands on a card: %s', (_, card, face) => {
-  expect(cardContent(card && { id: 1, ...card })).toMatchObject(face)
+  expect(cardTextsAndPictures(card && { id: 1, ...card })).toMatchObject(face)
 })
 
 test('a card gets its pictures once, and goes to a friend with the small one', async () => {

@@ -1,5 +1,5 @@
 import { nextTick, ref } from 'vue'
-import { saveDrawing, uploadPicture } from '@/core/server/pictures'
+import { saveDrawingAsFile, uploadPicture } from '@/core/server/pictures'
 import { useAction, type Load } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { tryToDeleteFiles } from '@/platform/files'
@@ -60,7 +60,7 @@ export function useCardPictures(
   async function makePicture(name: PictureName) {
     try {
       const picture = await takeScreenshot(elements[name]()!, 80)
-      const path = await saveDrawing(picture, fileNames[name])
+      const path = await saveDrawingAsFile(picture, fileNames[name])
       const address = await uploadPicture(path, 'businessCard')
       void tryToDeleteFiles(path)
       return address || undefined

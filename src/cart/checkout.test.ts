@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { materialListLines, type MaterialList } from '@/buying/server-list'
-import { cartProposal } from './checkout'
+import { cartDeliveryProposal } from './checkout'
 
 const line = { id: 1, goodsId: 2, skuName: '', qty: 1 }
 
@@ -19,7 +19,7 @@ test.each<[string, MaterialList, string[], string[]]>([
   ['a list off the market', audited({ remark: '上午送', deliveryCity: '成都市' }, false), [], []],
 ])('an order learns from %s', (_, list, ...expected) => {
   const proposed = [false, true].map(buysCoupons =>
-    Object.entries(cartProposal(list, materialListLines(list, buysCoupons), buysCoupons)).flatMap(
+    Object.entries(cartDeliveryProposal(list, materialListLines(list, buysCoupons), buysCoupons)).flatMap(
       ([key, value]) => (value ? key : []),
     ),
   )

@@ -21,12 +21,12 @@ export function cartCheckout(list: MaterialList, lines: MaterialListLine[], buys
     from: buysCoupons ? 'couponCart' : 'materialList',
     lines: lines.map(chosen),
     couponOwner: cusId ? { cusId, cusType: coupons?.cusType || undefined } : undefined,
-    proposal: cartProposal(list, lines, buysCoupons),
+    proposal: cartDeliveryProposal(list, lines, buysCoupons),
   }
 }
 
 /** Returns the address, delivery and remarks that the cart proposes for the order. */
-export function cartProposal(
+export function cartDeliveryProposal(
   list: MaterialList,
   lines: MaterialListLine[],
   buysCoupons: boolean,

@@ -2,7 +2,7 @@ import { checkOut, type CheckoutView } from '@/buying/hand-off'
 import { couponDepositSku } from '@/core/trade/constants'
 import { failureText, post } from '@/core/server/request'
 import { userHas } from '@/core/rules'
-import { mayChangePriceList, servedFirm } from '@/core/user/staff'
+import { mayChoosePriceList, servedFirm } from '@/core/user/staff'
 import { is, isStoreStaff } from '@/core/user'
 import { isVisibleGoods, type ListedGoods } from '@/goods/goods'
 import { withPriceContext } from '@/goods/requests'
@@ -14,7 +14,7 @@ import { alert } from '@/platform/dialogs'
 export function canBuyCoupons() {
   const isFirms = is('projectManager', 'worker')
   const isLargeFirms = isFirms && userHas('fitCompayType', 'MONTHLY')
-  return userHas('buyingCoupons', true) && !isLargeFirms && !mayChangePriceList()
+  return userHas('buyingCoupons', true) && !isLargeFirms && !mayChoosePriceList()
 }
 
 export function openCouponCart(view: CheckoutView) {
@@ -26,11 +26,11 @@ export function openCouponCart(view: CheckoutView) {
   view.open({ view: 'couponCart' })
 }
 
-/** Returns whether the user may sell product coupons for a deposit. The deposit is ordered like goods. */
-export const canSellForDeposit = () =>
-  isStoreStaff() && userHas('storeType', 'ZY', 'JM') && !mayChangePriceList()
+/** The deposit is ordered like goods. */
+export const canSellCouponsForDeposit = () =>
+  isStoreStaff() && userHas('storeType', 'ZY', 'JM') && !mayChoosePriceList()
 
-export async function orderCouponDeposit(view: CheckoutView) {
+export async function checkOutCouponDeposit(view: CheckoutView) {
   const missing = '未找到涂料定金价目表信息哦'
   let found: ListedGoods[] | undefined
   try {

@@ -10,7 +10,7 @@ import {
 import type { MaterialListLine } from '@/buying/server-list'
 import { onChange, tellChange } from '@/core/server/changes'
 import { noteRecordsWhenSeen } from '@/core/server/create'
-import { useChangeCheck } from '@/core/server/shared-record'
+import { useRecordChangeCheck } from '@/core/server/shared-record'
 import { userId } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import { store } from '@/platform/store'
@@ -88,7 +88,7 @@ export function useCart(buysCoupons: boolean) {
       data.value = { ...data.value, lines: lines.value.filter(line => !deleted.includes(String(line.id))) }
   })
 
-  const mustBeAsSeen = useChangeCheck(answer, {
+  const mustBeAsSeen = useRecordChangeCheck(answer, {
     seen: () => ticked.value.map(line => [line.id, lineTotal(line, cartLineQuantity(line))]),
     text: '下料清单已更新，请核对后再下单！',
   })

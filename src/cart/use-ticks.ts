@@ -1,12 +1,12 @@
 import { ref } from 'vue'
 import type { MaterialListLine } from '@/buying/server-list'
-import { useLineEntries } from '@/core/entry/entries-by-line'
+import { useEntryPerLine } from '@/core/entry/entries-by-line'
 
 /** Keeps which lines are ticked: those to order or, while the user edits the list, those to delete. */
 export function useLineTicks(listed: () => MaterialListLine[] | undefined) {
   const isEditing = ref(false)
   /** At the start, all lines are ticked for the order, and none for deletion. */
-  const boxes = useLineEntries(
+  const boxes = useEntryPerLine(
     listed,
     ({ id }) => id,
     () => ({ isOrdered: true, isDoomed: false }),

@@ -1,5 +1,5 @@
 import { orNothing } from '@/core/server/request'
-import { needsWarrantCode } from '@/core/rules'
+import { needsCouponWarrantCode } from '@/core/rules'
 import { servedCustomer } from '@/core/user/staff'
 import { store } from '@/platform/store'
 import type { Asker } from '@/platform/use-view'
@@ -22,7 +22,7 @@ const codeOwner = ({ extras }: CheckoutDraft) =>
 export function needsCustomerCode({ isWarrant }: CashCoupon, { extras }: CheckoutDraft) {
   const isForCustomer =
     servedCustomer()?.identityType !== undefined || Boolean(extras.customerType && extras.customerId)
-  return isWarrant === true && isForCustomer && needsWarrantCode()
+  return isWarrant === true && isForCustomer && needsCouponWarrantCode()
 }
 
 /**
@@ -41,7 +41,7 @@ export async function askForCustomerCode(view: Asker, draft: CheckoutDraft) {
 }
 
 /** Returns the code that the same customer gave for an order that was not placed, if the code is still valid. */
-export async function findStoredCode(draft: CheckoutDraft) {
+export async function findStoredCustomerCode(draft: CheckoutDraft) {
   const { cusId } = codeOwner(draft)
   const kept = store.record('cashWarrantCodeInfo')
   if (!kept?.warrantCode || String(kept.cusId) !== String(cusId)) return ''

@@ -7,7 +7,7 @@ import { findInOutbox } from '../../test/sign-in'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
-import { usableCouponDiscount, freightCouponProblem, suitableCoupons } from './coupons'
+import { actualCouponDiscount, freightCouponProblem, stillUsableCoupons } from './coupons'
 import type { CashCoupon } from './order-draft'
 
 const freight = (denomination: number) => ({ id: denomination, type: 'FREIGHT', denomination })
@@ -29,9 +29,9 @@ test.each<[number, CashCoupon[], CashCoupon, string]>([
 
 test('freight coupons that another freight leaves without use are given up', () => {
   const chosen = [freight(15), cash, freight(20)]
-  expect(suitableCoupons(30, chosen)).toEqual(chosen)
-  expect(suitableCoupons(15, chosen)).toEqual([freight(15), cash])
-  expect(suitableCoupons(0, chosen)).toEqual([cash])
+  expect(stillUsableCoupons(30, chosen)).toEqual(chosen)
+  expect(stillUsableCoupons(15, chosen)).toEqual([freight(15), cash])
+  expect(stillUsableCoupons(0, chosen)).toEqual([cash])
 })
 
 test.each([
@@ -41,7 +41,7 @@ test.each([
 ])(
   'counted as %s yuan with freight coupons for 10: a freight of %d makes it %d',
   (counted, yuan, discount) => {
-    expect(usableCouponDiscount(counted, [freight(4), freight(6), cash], yuan)).toBe(discount)
+    expect(actualCouponDiscount(counted, [freight(4), freight(6), cash], yuan)).toBe(discount)
   },
 )
 

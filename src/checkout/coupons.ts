@@ -35,7 +35,7 @@ export function freightCouponProblem(coupon: CashCoupon, others: CashCoupon[], f
 }
 
 /** Returns the chosen coupons that still go together after the freight has changed. */
-export const suitableCoupons = (freight: number, chosen: CashCoupon[]) =>
+export const stillUsableCoupons = (freight: number, chosen: CashCoupon[]) =>
   chosen.reduce<CashCoupon[]>(
     (kept, coupon) => (freightCouponProblem(coupon, kept, freight) ? kept : [...kept, coupon]),
     [],
@@ -66,7 +66,7 @@ export async function loadCouponDiscount(
  * Returns what the coupons really take off. The server also counts the part of the freight coupons that
  * exceeds the freight.
  */
-export function usableCouponDiscount(counted: Amount, chosen: CashCoupon[], freight: number) {
+export function actualCouponDiscount(counted: Amount, chosen: CashCoupon[], freight: number) {
   const unused = Math.max(0, minus(freightCouponTotal(chosen), freight))
   return Math.max(0, minus(counted, unused))
 }

@@ -64,7 +64,7 @@ const isPriced = ({ goodsLineType, markPrice, vipPrice, retailPrice }: CheckoutL
   [markPrice, vipPrice, retailPrice].some(price => Number(price))
 
 /** Converts the fields of a priced order to numbers, lists and booleans. Throws if an amount can't be read. */
-export function readCheckoutOrder<Order extends CheckoutOrder>(envelope: Envelope<Order>): Envelope<Order> {
+export function parseCheckoutOrder<Order extends CheckoutOrder>(envelope: Envelope<Order>): Envelope<Order> {
   const { code, content } = envelope
   if (code !== 0 || !content) return envelope
   const read = <Key extends keyof CheckoutOrder>(keys: readonly Key[], reader: (value: never) => unknown) =>

@@ -77,7 +77,7 @@ export interface DepositPromotion {
  * Returns what the customer can choose. Discounts are offered if there are no gifts and at least two
  * discounts. Throws if a list can't be read, because the customer would miss a gift.
  */
-export function giftChoices(offer: GiftOffer) {
+export function parseGiftOffer(offer: GiftOffer) {
   const promotions = withNumbers(parseList(offer.promotionsGiftList ?? []), ['maxQty', 'most'])
     .map(promotion => ({
       ...promotion,

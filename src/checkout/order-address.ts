@@ -3,10 +3,10 @@ import { loadAddress } from '@/address/address-book'
 import { isLargeFirmManager } from '@/core/rules'
 import { is, isStoreStaff, me } from '@/core/user'
 import { store } from '@/platform/store'
-import { deliveryWays, needsPickupAddress } from './delivery/ways'
+import { deliveryWays, isPickupNeedingSiteAddress } from './delivery/ways'
 import {
   isProductCouponOrder,
-  isCorvaleOrder,
+  hasCorvaleRules,
   needsReceiverForHighEndGoods,
   isFranchisePickup,
   type CheckoutDraft,
@@ -27,7 +27,7 @@ export const replenishedAddress = ({ delivery: { replenished } }: CheckoutDraft)
   replenished?.deliveryCity && replenished.detailedAddress ? shippedOrderAddress(replenished) : undefined
 
 /** Returns the address that stays when the user changes the way of delivery. */
-export function keptAddress(draft: CheckoutDraft): Address | undefined {
+export function addressAfterWayChange(draft: CheckoutDraft): Address | undefined {
   const { chosenAddress } = draft.delivery
   // An order that the customer collects rarely needs an address.
   if (draft.kind.keepsAddress) return needsAddress(draft) ? chosenAddress : undefined
@@ -51,7 +51,7 @@ export async function loadProposedAddress(): Promise<Address | undefined> {
 }
 
 /** Returns why the user can't change the address, or an empty text. */
-export function addressChangeProblem(draft: CheckoutDraft) {
+export function fixedAddressReason(draft: CheckoutDraft) {
   if (draft.delivery.way === 'DELIVERY_STORE') return '配送到店收货地址由系统配置，暂不支持自定义！'
   return replenishedAddress(draft) ? '「补货订单」有地址时，只能选择“原单”地址，不能选择其它地址！' : ''
 }
@@ -67,8 +67,8 @@ export function needsAddress(draft: CheckoutDraft) {
   if (!way || isProductCouponOrder(draft)) return false
   return (
     !deliveryWays[way].isPickup ||
-    needsPickupAddress(way, draft.extras.customerType) ||
-    (way === 'STOREHOUSE_SELF' && isLargeFirmManager() && isCorvaleOrder(draft))
+    isPickupNeedingSiteAddress(way, draft.extras.customerType) ||
+    (way === 'STOREHOUSE_SELF' && isLargeFirmManager() && hasCorvaleRules(draft))
   )
 }
 
@@ -76,5 +76,5 @@ export function needsAddress(draft: CheckoutDraft) {
  * If the customer belongs to another seller, phone numbers are hidden from sellers. In the address of an earlier order,
  * they are then hidden from all store staff.
  */
-export const maySeePhones = (draft: CheckoutDraft) =>
+export const maySeeCustomerPhones = (draft: CheckoutDraft) =>
   draft.order.ascriptionSeller !== false || !(replenishedAddress(draft) ? isStoreStaff() : is('seller'))

@@ -1,6 +1,6 @@
 import type { Address, SavedAddress } from '@/address/address'
 import type { StoredCheckout } from '@/buying/hand-off'
-import { isCorvaleUser, isLargeFirmManager, needsReceiverName, userHas } from '@/core/rules'
+import { isCorvaleUser, isLargeFirmManager, needsHighEndGoodsReceiver, userHas } from '@/core/rules'
 import type { ServedCustomer } from '@/core/user/staff'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import type { Designer } from '@/popups/people/designers'
@@ -307,14 +307,14 @@ export const isProductCouponOrder = ({ extras }: CheckoutDraft) => extras.orderT
 export const isFranchisePickup = ({ order, delivery }: CheckoutDraft) =>
   delivery.way === 'SELF_TAKE' && Boolean(order.isSpecialSelfTake || order.storeFitCompayType?.includes('JM'))
 
-/** Returns whether the rules of the partner firm Corvale apply: its people order, or the order contains its goods. */
-export const isCorvaleOrder = ({ order, kind }: CheckoutDraft) =>
+/** Corvale is a partner firm. Its rules apply if its people order, or if the order contains its goods. */
+export const hasCorvaleRules = ({ order, kind }: CheckoutDraft) =>
   kind.hasPartnerRules &&
   (isCorvaleUser() || (order.totalGoodsInfo ?? []).some(({ companyFlag }) => companyFlag === 'CV'))
 
 /** Returns whether the order contains high-end goods that this store may only send to a named receiver. */
 export const needsReceiverForHighEndGoods = ({ order }: CheckoutDraft) =>
-  Boolean(order.isGaoduan) && needsReceiverName()
+  Boolean(order.isGaoduan) && needsHighEndGoodsReceiver()
 
 /** Returns whether the user is a project manager who may order for the company, but not pay. */
 export const mayOnlySubmit = () => isLargeFirmManager() && userHas('isPermitManagePay', false)

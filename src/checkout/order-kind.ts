@@ -1,5 +1,10 @@
 import type { CheckoutEntryKey } from './order-draft'
-import { orderDeliveryWays, shipmentWays, shownShipmentWays, type DeliveryWay } from './delivery/ways'
+import {
+  deliveryWaysForOrder,
+  contractShipmentWays,
+  shownContractShipmentWays,
+  type DeliveryWay,
+} from './delivery/ways'
 
 // The differences between ordinary orders and shipments under a contract. Both are confirmed in the same
 // steps. The screen for shipments is in `contracts/shipment`.
@@ -94,8 +99,8 @@ export const ordinaryOrder: CheckoutKind = {
     remark: true,
     salesNumber: true,
   },
-  suitingWays: orderDeliveryWays,
-  shownWays: orderDeliveryWays,
+  suitingWays: deliveryWaysForOrder,
+  shownWays: deliveryWaysForOrder,
   canBeNoted: true,
   endsWithLastWay: true,
   storeWays: ['SELF_TAKE', 'STORE_DELIVERY'],
@@ -139,8 +144,8 @@ export const contractShipment: CheckoutKind = {
     remark: true,
     salesNumber: true,
   },
-  suitingWays: shipmentWays,
-  shownWays: shownShipmentWays,
+  suitingWays: contractShipmentWays,
+  shownWays: shownContractShipmentWays,
   canBeNoted: false,
   // The user can still try the other ways that the screen shows.
   endsWithLastWay: false,

@@ -7,10 +7,10 @@ import { checkOut } from '@/buying/hand-off'
 import { isShown } from '@/core/app/hidden'
 import { goToTab } from '@/core/app/navigation'
 import { Refusal } from '@/core/server/request'
-import { isCovered, questions } from '@/platform/dialogs'
+import { isAppCovered, questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
-import { readCheckoutOrder } from './entered-order'
+import { parseCheckoutOrder } from './entered-order'
 import type { CheckoutOrder, OrderExtras } from './order-draft'
 
 const entry = '/app/order/enter'
@@ -43,7 +43,7 @@ test.each([
   ['goods that a coupon pays for', { goodsLineType: 'PRODUCT_COUPON', retailPrice: 268 }, false],
 ])('an order of %s can come without a total: it is a failure: %s %s', (_, line, isFailure) => {
   const content = { totalGoodsInfo: [{ id: 1, goodsQty: 1, ...line }] } as CheckoutOrder
-  const read = () => readCheckoutOrder({ code: 0, content })
+  const read = () => parseCheckoutOrder({ code: 0, content })
   if (isFailure) expect(read).toThrow(Refusal)
   else expect(read().content).toMatchObject({ totalGoodsInfo: [{ id: 1 }] })
 })
@@ -126,10 +126,10 @@ test('without an answer to new prices there is nothing to order until the user a
 
 test('a late answer covers the old prices', async () => {
   const { order, release } = await reprice({ delay: Infinity })
-  await vi.waitFor(() => expect(isCovered.value).toBe(true))
+  await vi.waitFor(() => expect(isAppCovered.value).toBe(true))
   release()
   await order.findByText('¥520.00')
-  expect(isCovered.value).toBe(false)
+  expect(isAppCovered.value).toBe(false)
 })
 
 test('a refusal leads back to where the checkout began', async () => {

@@ -1,4 +1,4 @@
-import { canOthersCloseDeals, isShowroomCompanyUser } from '@/core/rules'
+import { canOthersCloseDeals, userHasShowroomSellers } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import type { Asker } from '@/platform/use-view'
 import { pickDesigner, pickSeller } from '@/popups/persons'
@@ -32,7 +32,7 @@ export async function chooseReferringMember(view: Asker, draft: CheckoutDraft) {
 
 /** Only the stores served by the Zhengzhou showroom have service managers. */
 export const asksForServiceManager = (draft: CheckoutDraft) =>
-  isStoreStaff() && isShowroomCompanyUser() && !isProductCouponOrder(draft)
+  isStoreStaff() && userHasShowroomSellers() && !isProductCouponOrder(draft)
 
 export const serviceManagerTitle = '服务经理/方案设计师'
 

@@ -1,4 +1,9 @@
-import { failureText, isConnectionFailureText, postUnchecked, withFreshToken } from '@/core/server/request'
+import {
+  failureText,
+  isConnectionFailureText,
+  postAllowingRefusal,
+  withFreshToken,
+} from '@/core/server/request'
 import { me } from '@/core/user'
 
 /**
@@ -12,7 +17,9 @@ export async function runOptionalCheck<T>(ask: () => Promise<T>) {
   } catch (error) {
     // Any quick answer shows that the server can be reached.
     if (isConnectionFailureText(failureText(error)))
-      await withFreshToken(() => postUnchecked('/app/user/message/unread/number', me(), { timeout: 10_000 }))
+      await withFreshToken(() =>
+        postAllowingRefusal('/app/user/message/unread/number', me(), { timeout: 10_000 }),
+      )
     return undefined
   }
 }

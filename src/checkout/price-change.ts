@@ -48,7 +48,9 @@ export function changeableLines(order: PricedGoods, usual: UsualPrice) {
       }
     })
     .filter(
-      line => isSoldForMoney(line) && ((changesPaint && isPaint(line)) || (changesOthers && isLevellingOrAuxiliary(line))),
+      line =>
+        isSoldForMoney(line) &&
+        ((changesPaint && isPaint(line)) || (changesOthers && isLevellingOrAuxiliary(line))),
     )
 }
 

@@ -1,8 +1,8 @@
 import { roundTo } from '@/core/texts/format'
-import { postUnchecked } from '@/core/server/request'
+import { postAllowingRefusal } from '@/core/server/request'
 import { withServedFirm } from '@/core/user/staff'
 import { me } from '@/core/user'
-import { isCorvaleOrder, type CheckoutDraft } from './order-draft'
+import { hasCorvaleRules, type CheckoutDraft } from './order-draft'
 import { checkoutTotals } from './totals'
 
 // The partner firm Corvale limits what each of its building projects may buy. The contract number of the
@@ -20,7 +20,7 @@ export interface SentCredit {
 }
 
 export async function findProjectCredit(itemNo: string): Promise<ProjectCredit> {
-  const { envelope } = await postUnchecked<SentCredit>(
+  const { envelope } = await postAllowingRefusal<SentCredit>(
     '/app/order/verificationCvItemManageCreditLimit',
     withServedFirm({ ...me(), itemNo }),
   )
@@ -43,7 +43,7 @@ export function creditProblem(draft: CheckoutDraft, { limit, available }: Projec
  * current credit, because other orders may have used it. Throws if no answer comes.
  */
 export async function loadCreditProblem(draft: CheckoutDraft) {
-  if (!isCorvaleOrder(draft)) return ''
+  if (!hasCorvaleRules(draft)) return ''
   const { contractNo } = draft.delivery.address ?? {}
   return creditProblem(draft, contractNo ? await findProjectCredit(contractNo) : undefined)
 }

@@ -49,6 +49,8 @@ export function toggleReceipt(draft: CheckoutDraft, receipt: AdvanceReceipt) {
   draft.receipt = isSameReceipt(draft.receipt, receipt) ? undefined : receipt
 }
 
-/** Replaces the chosen receipt by its newest version from the server. */
-export const renewReceipt = (draft: CheckoutDraft) =>
+/**
+ * Replaces the chosen receipt by its version in the newest order. Removes the receipt if this order doesn't offer it.
+ */
+export const updateChosenReceipt = (draft: CheckoutDraft) =>
   void (draft.receipt = usableReceipts(draft).find(one => isSameReceipt(draft.receipt, one)))

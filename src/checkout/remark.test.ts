@@ -2,10 +2,10 @@ import { beforeEach, expect, test } from 'vitest'
 import { setNow } from '../../test/clock'
 import { fillStore } from '../../test/store'
 import type { OrderProposal } from '@/buying/hand-off'
-import { loadStore, store } from '@/platform/store'
+import { loadStoredValues, store } from '@/platform/store'
 import { proposedRemark, remarkSaver } from './remark'
 
-beforeEach(loadStore)
+beforeEach(loadStoredValues)
 
 const wang = { customerId: 4001, customerType: 'MEMBER' } as const
 const audited = { auditNo: 'LD1', remark: '工人的' }

@@ -6,8 +6,8 @@ import { givePhotos } from '../../test/photos'
 import type { User } from '@/core/user'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import { toasts } from '@/platform/dialogs'
-import { receiptChoiceProblem, toggleReceipt, renewReceipt, usableReceipts } from './receipt-choice'
-import { effectivePrices, offerSubsidy } from './subsidy'
+import { receiptChoiceProblem, toggleReceipt, updateChosenReceipt, usableReceipts } from './receipt-choice'
+import { effectivePriceChanges, offerSubsidyIfPossible } from './subsidy'
 
 const manager = { type: 0, number: 'ASC001', storeId: 297 } as const
 const member = { ...manager, type: undefined }
@@ -34,7 +34,7 @@ test.each<[string, Partial<User>, number | undefined, number[], number[]]>([
   const draft = makeDraft(user, {
     order: { totalGoodsInfo, guobuGoodsAmount, advOrderList: receipts.map(receiptWithSubsidy) },
   })
-  offerSubsidy(draft)
+  offerSubsidyIfPossible(draft)
   expect(draft.subsidy).toBe(enough.length ? '不参加' : '')
   expect(draft.subsidyReceipts.map(({ id }) => id)).toEqual(enough)
 })
@@ -72,10 +72,10 @@ test.each<[string, DraftChanges, AdvanceReceipt, string]>([
 test('only the receipt that was chosen pays, whatever else the server says of them', () => {
   const advOrderList = [1, 2].map(number => ({ advOrderNo: `YS${number}`, payAmount: 12_000 }))
   const draft = makeDraft(manager, { order: { advOrderList } })
-  renewReceipt(draft)
+  updateChosenReceipt(draft)
   expect(draft.receipt).toBeUndefined()
   void toggleReceipt(draft, draft.order.advOrderList![1]!)
-  renewReceipt(draft)
+  updateChosenReceipt(draft)
   expect(draft.receipt?.advOrderNo).toBe('YS2')
 })
 
@@ -116,7 +116,7 @@ test.each([
       ],
     },
   })
-  expect(effectivePrices(draft)).toEqual(prices)
+  expect(effectivePriceChanges(draft)).toEqual(prices)
 })
 
 const entry = '/app/order/enter'

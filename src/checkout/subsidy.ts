@@ -14,7 +14,7 @@ import { toggleReceipt, usableReceipts } from './receipt-choice'
 export const subsidyAmount = (goodsAmount: number | undefined) => Math.min(1500, times(goodsAmount, 0.15))
 
 /** Offers the subsidy if the order and the customer's receipts allow it. From then on the subsidy stays offered. */
-export function offerSubsidy(draft: CheckoutDraft) {
+export function offerSubsidyIfPossible(draft: CheckoutDraft) {
   const { totalGoodsInfo = [], guobuGoodsAmount } = draft.order
   // The amount is 0 if product coupons pay for all subsidised goods.
   const isPossible = isStoreStaff() && hasSubsidies() && Number(guobuGoodsAmount) > 0
@@ -43,7 +43,7 @@ export function chooseSubsidyReceipt(draft: CheckoutDraft, wanted: AdvanceReceip
  * Returns the prices that staff have changed. Subsidised goods always have their retail price, whatever staff
  * typed.
  */
-export function effectivePrices({ subsidy, prices, firstOrder }: CheckoutDraft): NewPrice[] {
+export function effectivePriceChanges({ subsidy, prices, firstOrder }: CheckoutDraft): NewPrice[] {
   if (subsidy !== '参加') return prices
   const subsidised = (firstOrder.totalGoodsInfo ?? []).filter(line => line.isGuobu && isSoldForMoney(line))
   // Retail customers pay the retail price anyway.

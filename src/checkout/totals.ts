@@ -2,11 +2,11 @@ import { minus, roundTo, sum, times, type Amount } from '@/core/texts/format'
 import { isShown } from '@/core/app/hidden'
 import { arePreDepositsClosed, isStorePreDepositOpen, canPayFromPreDeposits, userHas } from '@/core/rules'
 import { is, isStoreStaff } from '@/core/user'
-import { usableCouponDiscount } from './coupons'
+import { actualCouponDiscount } from './coupons'
 import {
   isProductCouponOrder,
   chosenCashCoupons,
-  isCorvaleOrder,
+  hasCorvaleRules,
   isFranchisePickup,
   mayOnlySubmit,
   type AmountKey,
@@ -36,7 +36,7 @@ export function offeredBalances(draft: CheckoutDraft): OfferedBalance[] {
   const isClosed =
     !(draft.kind.alwaysTakesDeposits || canPayFromPreDeposits()) ||
     arePreDepositsClosed() ||
-    (!is('member') && isCorvaleOrder(draft))
+    (!is('member') && hasCorvaleRules(draft))
   const balance = (field: BalanceKey, label: string, amount = 0, most = amount): OfferedBalance => ({
     field,
     label,
@@ -130,7 +130,7 @@ export function checkoutTotals(draft: CheckoutDraft) {
     memberDiscount: order.memberDiscount ?? 0,
     orderDiscount: sum([order.orderDiscount, delivery.discount]),
     freight,
-    couponDiscount: usableCouponDiscount(coupons.discount, chosenCashCoupons(draft), freight),
+    couponDiscount: actualCouponDiscount(coupons.discount, chosenCashCoupons(draft), freight),
     couponDeposit: coupons.deposit,
     productCouponDiscount: showsProductCouponDiscount(draft) ? (order.proCouponDiscount ?? 0) : 0,
     coins: usesCoins(draft) ? (coins.rebate ?? 0) : 0,

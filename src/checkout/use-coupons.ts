@@ -5,8 +5,8 @@ import { is, me, userId } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import { alert, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { askForCustomerCode, findStoredCode, needsCustomerCode } from './coupon-codes'
-import { freightCouponProblem, isFreightCoupon, loadCouponDiscount, suitableCoupons } from './coupons'
+import { askForCustomerCode, findStoredCustomerCode, needsCustomerCode } from './coupon-codes'
+import { freightCouponProblem, isFreightCoupon, loadCouponDiscount, stillUsableCoupons } from './coupons'
 import { freightDestination } from './delivery/freight'
 import {
   isProductCouponOrder,
@@ -46,7 +46,7 @@ export function useCashCoupons(draft: CheckoutDraft) {
   const isOutdated = () => countedFor !== place.value && chosenCashCoupons(draft).some(isFreightCoupon)
   watch(place, now => {
     if (now && now !== countingFor && (coupons.asked || isOutdated()))
-      void choose(suitableCoupons(freight.value, wanted.value))
+      void choose(stillUsableCoupons(freight.value, wanted.value))
   })
 
   /**
@@ -87,7 +87,7 @@ export function useCashCoupons(draft: CheckoutDraft) {
   async function renew() {
     if (!(coupons.asked ?? coupons.chosen).length) return
     const left = wanted.value.filter(({ enable }) => enable)
-    await choose(suitableCoupons(freight.value, left), true)
+    await choose(stillUsableCoupons(freight.value, left), true)
     if (counted.failure.value) void tellRemovedEntries({ hadCoupons: dropCashCoupons(draft) })
   }
 
@@ -114,7 +114,7 @@ export function useCashCoupons(draft: CheckoutDraft) {
     () => draft.order,
     async () => {
       if (coupons.warrantCode || !needsCodes.value) return
-      const kept = await findStoredCode(draft)
+      const kept = await findStoredCustomerCode(draft)
       coupons.warrantCode ||= kept
     },
     { immediate: true },

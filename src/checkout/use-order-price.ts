@@ -1,7 +1,7 @@
 import { markRaw } from 'vue'
 import { amountWithoutCommas } from '@/buying/lines'
 import { minus, yuan } from '@/core/texts/format'
-import { useCurrentPrice } from '@/core/money/known-price'
+import { useAmountChangeCheck } from '@/core/money/known-price'
 import { useView } from '@/platform/use-view'
 import type { OrderDelivery } from './delivery/use-delivery'
 import type { CheckoutOrder, CheckoutDraft } from './order-draft'
@@ -36,5 +36,5 @@ export function useOrderPrice(
     await coupons.renew()
   }
 
-  return useCurrentPrice({ label: '订单金额小计', amount, renew })
+  return useAmountChangeCheck({ label: '订单金额小计', amount, renew })
 }

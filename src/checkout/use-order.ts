@@ -1,5 +1,5 @@
 import { markRaw, reactive, ref } from 'vue'
-import { Refusal, postUnchecked } from '@/core/server/request'
+import { Refusal, postAllowingRefusal } from '@/core/server/request'
 import { endServiceForOneOrder } from '@/core/user/staff'
 import { is, me } from '@/core/user'
 import { useLoad } from '@/core/server/work'
@@ -7,7 +7,7 @@ import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
-import { readCheckoutOrder } from './entered-order'
+import { parseCheckoutOrder } from './entered-order'
 import {
   isProductCouponOrder,
   dropCashCoupons,
@@ -18,7 +18,7 @@ import {
 import { ordinaryOrder } from './order-kind'
 import { fixedReferringMember, hasFixedReferringMember } from './people'
 import { proposedRemark } from './remark'
-import { effectivePrices } from './subsidy'
+import { effectivePriceChanges } from './subsidy'
 import { tellRemovedEntries } from './typed-anew'
 
 type HandedOn = Pick<CheckoutDraft, 'kind' | 'contract' | 'goods' | 'gifts' | 'depositPromotion' | 'remark'>
@@ -84,13 +84,13 @@ interface Goods {
 }
 
 /** Returns a function that finds the changed price of goods, if staff have changed it. */
-export function newPriceFinder(draft: CheckoutDraft) {
-  const prices = effectivePrices(draft).filter(({ purchasePrice }) => purchasePrice)
+export function changedPriceFinder(draft: CheckoutDraft) {
+  const prices = effectivePriceChanges(draft).filter(({ purchasePrice }) => purchasePrice)
   return (goods: Goods) => prices.find(({ id }) => String(id) === String(goods.id))?.purchasePrice
 }
 
 export function withNewPrices<Line extends Goods>(lines: Line[], draft: CheckoutDraft) {
-  const newPriceOf = newPriceFinder(draft)
+  const newPriceOf = changedPriceFinder(draft)
   return lines.map(line => {
     const purchasePrice = newPriceOf(line)
     return purchasePrice ? { ...line, purchasePrice } : line
@@ -144,10 +144,10 @@ export function useCheckoutOrder(
 ) {
   const draft = newCheckoutDraft(extras)
   const ask = async (priced = draft) => {
-    const { envelope } = await postUnchecked<CheckoutOrder>('/app/order/enter', entryFields(priced), {
+    const { envelope } = await postAllowingRefusal<CheckoutOrder>('/app/order/enter', entryFields(priced), {
       as: 'json',
     })
-    return readCheckoutOrder(envelope)
+    return parseCheckoutOrder(envelope)
   }
   const entry = useLoad(() => ask(), { later: true, waiting: true })
   const isPriced = ref(false)
@@ -171,7 +171,7 @@ export function useCheckoutOrder(
 
   async function giveUp(message?: string) {
     await view.still(alert(message || '确认订单信息失败！'))
-    cancelCheckout()
+    endCheckoutWithoutOrder()
     view.close()
   }
 
@@ -180,7 +180,7 @@ export function useCheckoutOrder(
    * may be new.
    */
   async function price() {
-    const isChanged = effectivePrices(draft).length > 0
+    const isChanged = effectivePriceChanges(draft).length > 0
     const [envelope, first] = await Promise.all([
       ask(),
       isChanged ? ask({ ...draft, prices: [], subsidy: '' }) : undefined,
@@ -194,11 +194,8 @@ export function useCheckoutOrder(
   return { draft, entry, isPriced, enter, price }
 }
 
-/**
- * Ends the checkout without an order: closes its earlier screens, and stops serving a customer who was chosen for this
- * order only.
- */
-export function cancelCheckout() {
+/** Closes the earlier screens of the checkout, and stops serving a customer who was chosen for this order only. */
+export function endCheckoutWithoutOrder() {
   endServiceForOneOrder()
   closeView('chooseCustom')
   closeView('chooseGift')

@@ -1,5 +1,5 @@
 import { parseAmount, yuanAsSent } from '@/core/server/answers'
-import { withoutFraction } from '@/core/texts/dates'
+import { withoutFractionalSeconds } from '@/core/texts/dates'
 import { yuan, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
@@ -23,7 +23,7 @@ interface SentCreditChange extends SentAccountChange {
 }
 
 export const readCreditChange = ({ createTime, referenceNumber, changeMoney, type }: SentCreditChange) => ({
-  time: withoutFraction(createTime),
+  time: withoutFractionalSeconds(createTime),
   orderNumber: referenceNumber,
   money: changeMoney,
   type,

@@ -28,9 +28,9 @@ export const shippableQuantity = (goods: ContractGoods[]) =>
   remainingQuantity(goods.filter(({ isDelist }) => isDelist))
 
 /** Whether the next shipment can include the goods (`open`), or why not. */
-export type GoodsAvailability = 'open' | 'invalid' | 'noShipments' | 'finished'
+export type GoodsShippingState = 'open' | 'invalid' | 'noShipments' | 'finished'
 
-export function goodsAvailability(contract: Contract, goods: ContractGoods): GoodsAvailability {
+export function goodsShippingState(contract: Contract, goods: ContractGoods): GoodsShippingState {
   if (!goods.isDelist) return 'invalid'
   // Presale goods can be shipped even if no shipments are left: their shipments aren't counted.
   if (!shipmentsLeft(contract) && !isPresale(goods)) return 'noShipments'
@@ -46,8 +46,8 @@ export const initialCartQuantity = (contract: Contract, goods: ContractGoods) =>
 
 const total = (shipped: ChosenGoods[]) => sum(shipped.map(({ quantity }) => quantity))
 
-/** Returns nothing if the contract allows the shipment. */
-export function checkShippedGoods(
+/** Returns nothing if the contract allows the shipment and the user needs no notice. */
+export function contractShipmentVerdict(
   contract: Contract,
   shipped: ChosenGoods[],
   hasExtras: boolean,

@@ -96,7 +96,7 @@ export interface OtherSeller {
 }
 
 /** Returns the customer's seller, unless this is the user. */
-export const findOtherSeller = ({
+export const sellerOtherThanUser = ({
   empId,
   sellerName,
 }: Pick<Customer, 'empId' | 'sellerName'>): OtherSeller | undefined =>

@@ -103,7 +103,7 @@ export const findBoughtGoods = (
 ) => askGoods(buyer, span, group, { ...more, page: page > 1 ? page : undefined })
 
 /** The first page also contains all goods that referred people bought. */
-export async function findAllBoughtGoods(
+export async function findOwnAndReferredPurchases(
   buyer: Purchaser,
   span: DaySpan,
   group: BoughtGoodsGroup,

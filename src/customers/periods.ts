@@ -41,7 +41,10 @@ export function findPeriod(name = ''): PurchasePeriod {
  * Returns the days of a period for one customer. "休眠" begins on the day of registration, unless the customer registered
  * after the end of the period.
  */
-export function findCustomerPeriod({ createTime: registrationTime = '' }: { createTime?: string }, name?: string) {
+export function findCustomerPeriod(
+  { createTime: registrationTime = '' }: { createTime?: string },
+  name?: string,
+) {
   const period = findPeriod(name)
   const registered = registrationTime.length > 10 ? registrationTime.slice(0, 10) : ''
   const isBeforeRegistration = Boolean(period.endTime) && registered > period.endTime

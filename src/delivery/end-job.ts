@@ -19,7 +19,7 @@ interface JobEndOptions {
  * If the server doesn't answer, the driver reads the state of the job: a colleague or the customer may have ended it in
  * another way. If the state can't be loaded, the app asks for it before the next try.
  */
-export function useJobEnd(job: JobReference<0 | 1>, { done, closed }: JobEndOptions) {
+export function useJobEndRequest(job: JobReference<0 | 1>, { done, closed }: JobEndOptions) {
   const view = useView()
   const isReturn = job.orderType === 1
   const changedRecord = [isReturn ? 'return' : 'order', job.orderNumber] as const

@@ -96,7 +96,7 @@ export interface PickupDetail extends ReturnPickup {
   goodsList?: JobGoodsLine[]
 }
 
-export interface ArrearsDetail {
+export interface ReportedArrearsDetail {
   agencyMoney?: Amount
   realMoney?: Amount
   paymentMethod?: string
@@ -136,8 +136,8 @@ export async function findPickup(returnNumber: string) {
   return pickup && mergeAnswer({ returnNumber }, pickup)
 }
 
-export const findArrears = (arrearsAuditId: number) =>
-  post<ArrearsDetail | undefined>('/app/arrearsAudit/details', { ...me(), arrearsAuditId })
+export const findReportedArrears = (arrearsAuditId: number) =>
+  post<ReportedArrearsDetail | undefined>('/app/arrearsAudit/details', { ...me(), arrearsAuditId })
 
 /** What the driver searches for among finished jobs. Empty fields are ignored. */
 export interface JobSearch {
@@ -265,7 +265,7 @@ export const pickupCard = (job: PickupDetail): Card<string> => ({
  * Returns the card with the collected amount and the state of the store's approval. A tap on the state calls the
  * seller.
  */
-export const arrearsCard = (orderNumber: string, arrears: ArrearsDetail): Card => {
+export const reportedArrearsCard = (orderNumber: string, arrears: ReportedArrearsDetail): Card => {
   const { agencyMoney, realMoney, paymentMethod, status = '-', sellerPhone } = arrears
   return {
     title: `出货单号：${orderNumber}`,

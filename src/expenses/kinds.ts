@@ -84,7 +84,7 @@ export type StateCode = keyof typeof states | 'DRAFT'
 const knownStates = Object.values(states)
 
 /** Unknown states are red. */
-export const stateBadge = (status = '') => ({
+export const expenseStateBadge = (status = '') => ({
   text: status,
   colour: knownStates.find(({ text }) => text === status)?.colour ?? 'var(--van-danger-color)',
 })

@@ -26,7 +26,7 @@ async function saveFiling(money: string, how: { submits: boolean; draftId?: numb
   const { budgets, stores } = await ask.findFilingChoices({ ...place, startTime: today })
   const [budget] = budgets
   const year = today.slice(0, 4)
-  const [account] = await ask.findBudgetAccounts({ regionId: 801, year, taken: [], budget: budget!.firSubId })
+  const [account] = await ask.findFilingAccounts({ regionId: 801, year, taken: [], budget: budget!.firSubId })
   const filing = {
     ...place,
     ...filingLinesRequestFields([{ budget, account, rebateType: '货款', money }]),
@@ -117,7 +117,7 @@ test('claims take what is left of an activity, until one is cancelled or the act
   await saveClaim(activity, '50.01')
 
   await signInAs('operations')
-  await expect(ask.checkActivityCanClose(activity)).rejects.toThrow('审批中')
+  await expect(ask.mustBeClosableActivity(activity)).rejects.toThrow('审批中')
   const [next] = await findIds('claim', 'own', 'AUDIT_WAIT')
   expect(next).toBeUndefined()
   await signInAs('seller')

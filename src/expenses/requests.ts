@@ -82,7 +82,7 @@ export function remindApprovers(kind: ExpenseKind, id: Id, type: 'APP' | 'SMS') 
 }
 
 /** Throws the server's refusal if the activity can't be closed. */
-export const checkActivityCanClose = (activityId: Id) =>
+export const mustBeClosableActivity = (activityId: Id) =>
   post('/activity/filing/canClose/activit', { ...me(), activityId })
 export const closeActivity = (activityId: Id) =>
   post('/activity/filing/complete/activit', { ...me(), activityId })
@@ -155,7 +155,7 @@ export interface AccountQuestion {
 }
 
 /** Loads the accounts that can be added to a filing. If there are none, throws a refusal with the server's reason. */
-export async function findBudgetAccounts({ regionId, year, taken, auditId, budget }: AccountQuestion) {
+export async function findFilingAccounts({ regionId, year, taken, auditId, budget }: AccountQuestion) {
   const question = {
     ...employeeFields(),
     regionId,

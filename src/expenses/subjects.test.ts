@@ -5,7 +5,7 @@ import {
   filingLinesRequestFields,
   filingAmountProblem,
   filingLinesProblem,
-  accountProblem,
+  accountAdditionProblem,
   type ClaimLine,
   type FilingLine,
 } from './subjects'
@@ -107,10 +107,12 @@ test('a claim sends an entry for each store with an amount, and their sum', () =
 test('an account stands in a record once, and in a claim only beside others of its flow', () => {
   const others = [claimLine(11, '1')]
   const other = { secSubId: 12, auditId: 51 }
-  expect(accountProblem('claim', { secSubId: 11, secSubjectName: '物料' }, others)).toBe(
+  expect(accountAdditionProblem('claim', { secSubId: 11, secSubjectName: '物料' }, others)).toBe(
     '"物料"已添加到报销项目中，不能添加相同的二级项目！',
   )
-  expect(accountProblem('claim', other, others)).toBe('与已选的项目“项目11”审核流程不一致，请重新选则项目！')
-  expect(accountProblem('claim', other, [])).toBeUndefined()
-  expect(accountProblem('filing', other, others)).toBeUndefined()
+  expect(accountAdditionProblem('claim', other, others)).toBe(
+    '与已选的项目“项目11”审核流程不一致，请重新选则项目！',
+  )
+  expect(accountAdditionProblem('claim', other, [])).toBeUndefined()
+  expect(accountAdditionProblem('filing', other, others)).toBeUndefined()
 })

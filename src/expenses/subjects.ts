@@ -44,7 +44,7 @@ export const approvalFlowId = (lines: AnyLine[]) =>
 const hasMoney = ({ money }: { money: string }) => Number(money) > 0
 
 /** Returns nothing if the account can be added to the other lines. */
-export function accountProblem(
+export function accountAdditionProblem(
   kind: ExpenseKind,
   account: NonNullable<AnyLine['account']>,
   others: AnyLine[],

@@ -56,7 +56,7 @@ export interface ConditionManager {
  * Asks the server what the user can choose of one kind. `within` limits the answer to what fits the earlier choices.
  * `regions` and `flagshipStore` are sent only if the caller sets them.
  */
-export async function loadConditions(
+export async function loadFranchiseFilterChoices(
   kind: ConditionKind,
   within: ChosenConditions = {},
   options?: RequestOptions,

@@ -1,7 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { useLoad } from '@/core/server/work'
 import { includesValue, type FilterOffer, type FilterValue } from '@/ui/filter-row'
-import { loadConditions, type ChosenConditions } from './conditions'
+import { loadFranchiseFilterChoices, type ChosenConditions } from './conditions'
 
 // The filter for orders of franchise stores. Each choice limits the next one: a company has its retail managers, and a
 // manager has his stores.
@@ -55,7 +55,7 @@ export const orderFilterLevels: Level[] = [
 ]
 
 /** `before` is what was chosen when the filter opened. */
-export function useOrderFilter(before: ChosenOrderFilters) {
+export function useFranchiseOrderFilter(before: ChosenOrderFilters) {
   /**
    * What the user has tapped last on each level. It counts only while it is offered, as another company has other
    * managers.
@@ -77,7 +77,7 @@ export function useOrderFilter(before: ChosenOrderFilters) {
     useLoad(
       async () => {
         const place = within(chosen.value)
-        const found = place && (await loadConditions(kind, place)).found
+        const found = place && (await loadFranchiseFilterChoices(kind, place)).found
         // If the user may see only one company, this company is chosen automatically.
         if (kind === 'COMPANY' && found?.length === 1) wanted.COMPANY = found[0]
         return found

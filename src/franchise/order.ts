@@ -1,4 +1,4 @@
-import { Refusal, postUnchecked } from '@/core/server/request'
+import { Refusal, postAllowingRefusal } from '@/core/server/request'
 import { isOperationsStaff, leadsFranchiseStore, userHas } from '@/core/rules'
 import { me } from '@/core/user'
 import type { LogisticsStep } from '@/orders/logistics/logistics'
@@ -11,7 +11,7 @@ import type { VoucherRecord } from '@/wallet/vouchers/voucher'
  * Returns what the user may do with the payments of an open requisition. The order desk and finance approve them.
  * Franchise stores, operations staff and retail sales staff submit them. Other users can only read them.
  */
-export function allowedPaymentStep(): 'submit' | 'approve' | undefined {
+export function allowedRequisitionPaymentStep(): 'submit' | 'approve' | undefined {
   if (userHas('postType', 'FUNCTIONAL_POSITION') && userHas('positionType', 'DDZY', 'CWJL')) return 'approve'
   return leadsFranchiseStore() || isOperationsStaff() || userHas('postType', 'SALES_POST_RETAIL')
     ? 'submit'
@@ -94,10 +94,13 @@ export interface RequisitionPayment extends Omit<VoucherRecord, 'payTime'> {
 }
 
 async function load<Order>(path: 'main' | 'sub', number: string, fields: object) {
-  const { envelope } = await postUnchecked<Order | undefined>(`/app/jms/order/get/${path}/order/detail`, {
-    ...me(),
-    ...fields,
-  })
+  const { envelope } = await postAllowingRefusal<Order | undefined>(
+    `/app/jms/order/get/${path}/order/detail`,
+    {
+      ...me(),
+      ...fields,
+    },
+  )
   if (envelope.code === 0 && envelope.content) return envelope.content
   const message = envelope.message || `没有找到订单【${number}】相关的详情信息！`
   throw new Refusal({ ...envelope, message })
@@ -105,7 +108,7 @@ async function load<Order>(path: 'main' | 'sub', number: string, fields: object)
 
 export const loadRequisition = (mainPurchaseNo: string) =>
   load<Requisition>('main', mainPurchaseNo, { mainPurchaseNo })
-export const loadShipment = (subPurchaseNo: string) =>
+export const loadFranchiseShipment = (subPurchaseNo: string) =>
   load<FranchiseShipment>('sub', subPurchaseNo, { subPurchaseNo })
 
 /** A requisition or a shipment in a list. Some fields exist only for one of the two. */

@@ -5,8 +5,13 @@ import { dateOnly } from '@/core/texts/dates'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { sendVouchers } from '@/wallet/vouchers/submission'
-import { loadConditions } from './conditions'
-import { loadRequisition, loadShipment, allowedPaymentStep, type ListedFranchiseOrder } from './order'
+import { loadFranchiseFilterChoices } from './conditions'
+import {
+  loadRequisition,
+  loadFranchiseShipment,
+  allowedRequisitionPaymentStep,
+  type ListedFranchiseOrder,
+} from './order'
 import { orderStateBadge } from './states'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
@@ -20,7 +25,7 @@ test.each([
   ['seller', undefined],
 ])('what %s does with the payments of a requisition: %s', async (account, step) => {
   await signInAs(account)
-  expect(allowedPaymentStep()).toBe(step)
+  expect(allowedRequisitionPaymentStep()).toBe(step)
 })
 
 test('a state is known by its code and by its words', () => {
@@ -32,15 +37,17 @@ test('a state is known by its code and by its words', () => {
 
 test('each choice narrows the next, and what could not be chosen is left out', async () => {
   await signInAs('operations')
-  const names = async (...question: Parameters<typeof loadConditions>) =>
-    (await loadConditions(...question)).found.map(({ name }) => name)
-  const [company] = (await loadConditions('COMPANY')).found
+  const names = async (...question: Parameters<typeof loadFranchiseFilterChoices>) =>
+    (await loadFranchiseFilterChoices(...question)).found.map(({ name }) => name)
+  const [company] = (await loadFranchiseFilterChoices('COMPANY')).found
   const structureCode = company!.id
-  const [manager] = (await loadConditions('MANAGER', { structureCode })).found
+  const [manager] = (await loadFranchiseFilterChoices('MANAGER', { structureCode })).found
   expect(await names('STORE', { structureCode })).toEqual(['龙泉加盟店', '新都分销店'])
   expect(await names('STORE', { structureCode, empIds: manager!.id })).toEqual(['龙泉加盟店'])
   expect(await names('STORE', { structureCode, flagshipStore: false })).toEqual(['新都分销店'])
-  expect((await loadConditions('MANAGER', { structureCode, storeIds: 20012 })).linked).toHaveLength(1)
+  expect(
+    (await loadFranchiseFilterChoices('MANAGER', { structureCode, storeIds: 20012 })).linked,
+  ).toHaveLength(1)
 
   const path = '/app/jms/order/get/filter/condition'
   const content = { structureRegionlist: [{ firstRegion: '东区' }, null, {}, { firstRegion: '西区' }] }
@@ -73,7 +80,7 @@ test('a requisition is paid, passed and shipped in two parts', async () => {
 
   await decide('分两批出货')
   const { status, phMainGoodsInfoVOList, subPurchaseNoList } = await loadRequisition(orderNo)
-  const shipments = await Promise.all(subPurchaseNoList!.map(one => loadShipment(one.subPurchaseNo)))
+  const shipments = await Promise.all(subPurchaseNoList!.map(one => loadFranchiseShipment(one.subPurchaseNo)))
   expect([status, ...shipments.map(one => one.subStatus)]).toEqual(['SHIPMENT_ING', '待发货', '待确认'])
   const quantity = (lines: { orderQty?: number }[]) =>
     lines.reduce((total, { orderQty = 0 }) => total + orderQty, 0)

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, triggerRef, watch } from 'vue'
 import { tellChange } from '@/core/server/changes'
 import type { PayMethod } from '@/core/money/online-payment'
 import { orNothing } from '@/core/server/request'
-import { useChangeCheck } from '@/core/server/shared-record'
+import { useRecordChangeCheck } from '@/core/server/shared-record'
 import { settings } from '@/core/app/settings'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { mayHaveHappened, useAction, type Load } from '@/core/server/work'
@@ -12,7 +12,12 @@ import { useView } from '@/platform/use-view'
 import { askInput } from '@/popups/input-dialogs'
 import { uploadRequisitionProofs, sendVouchers } from '@/wallet/vouchers/submission'
 import { requisitionVouchers, createVoucher } from '@/wallet/vouchers/voucher'
-import { loadRequisition, allowedPaymentStep, type RequisitionPayment, type Requisition } from './order'
+import {
+  loadRequisition,
+  allowedRequisitionPaymentStep,
+  type RequisitionPayment,
+  type Requisition,
+} from './order'
 import { mergeProofs, findNewPayments, newPaymentProof, toVoucher, type PaymentProof } from './proofs'
 import { isRequisitionOpen } from './states'
 
@@ -34,7 +39,7 @@ export function usePaymentProofs(order: Load<Requisition>) {
   const isPaidFor = computed(() => !['货返单', '赠品单'].includes(order.data.value?.orderType ?? ''))
   const canChange = computed(() => order.data.value !== undefined && isRequisitionOpen(order.data.value))
   const step = computed(() => {
-    const own = canChange.value ? allowedPaymentStep() : undefined
+    const own = canChange.value ? allowedRequisitionPaymentStep() : undefined
     // Without payments there is nothing to submit, but the order must still be approved.
     return isPaidFor.value || own === 'approve' ? own : undefined
   })
@@ -73,12 +78,12 @@ export function usePaymentProofs(order: Load<Requisition>) {
 
   const payments = () => order.data.value?.phMainPaymentInformationList
   const text = '该要货单已变更，请核对后再操作！'
-  const mustBeAsSeen = useChangeCheck(order, {
+  const mustBeAsSeen = useRecordChangeCheck(order, {
     // A user who approves the order must have seen all its payments.
     seen: () => [canChange.value, unsent().length, step.value === 'approve' && payments()],
     text,
   })
-  const mustShowPayments = useChangeCheck(order, { seen: payments, text })
+  const mustShowPayments = useRecordChangeCheck(order, { seen: payments, text })
 
   const vouchers = () => proofs.value.map(proof => toVoucher(proof, number()))
 

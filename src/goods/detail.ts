@@ -76,7 +76,7 @@ const createGoodsRequest = (path: string) => (goodsId: number | string) => post(
 
 export const addFavourite = createGoodsRequest('/app/user/collect/add')
 export const removeFavourite = createGoodsRequest('/app/user/collect/remove')
-export const recordVisit = createGoodsRequest('/app/user/browseHistory/add')
+export const recordGoodsVisit = createGoodsRequest('/app/user/browseHistory/add')
 
 /** Everybody who opens the link sees the user's price, even customers of another store. */
 export function shareGoods({ skuName }: GoodsRecord, question: GoodsDetailRequest, isArtPaint?: boolean) {

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import type { StoredOrderLine } from '@/buying/hand-off'
 import { cartQuantity } from '@/buying/material-list'
 import type { ServedCustomer } from '@/core/user/staff'
-import { choices, isCovered, toasts } from '@/platform/dialogs'
+import { choices, isAppCovered, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, sendEvent, goBack, restartView, topView } from '@/platform/views'
 import { pressBack, readAlert, screen, startTestApp } from '../../test/app'
@@ -178,9 +178,9 @@ test('after an addition without an answer the user sees how many are in the list
   await tap('确定')
   expect(await readAlert()).toContain('没有收到服务器的确认')
   await vi.waitFor(() => expect(goods.queryByText('确定')).toBeNull())
-  expect(isCovered.value).toBe(true)
+  expect(isAppCovered.value).toBe(true)
   count()
-  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  await vi.waitFor(() => expect(isAppCovered.value).toBe(false))
 })
 
 test('who has left the goods orders them no more, however late the answer comes', async () => {

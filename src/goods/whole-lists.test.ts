@@ -9,7 +9,7 @@ import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, sendEvent } from '@/platform/views'
 import { addCartLine, materialListOf } from '../../backend/cart/material-list'
-import { addFavourite, recordVisit } from './detail'
+import { addFavourite, recordGoodsVisit } from './detail'
 
 const firm = { cusId: 102, identityType: '2', storeId: 30001, storeName: '晨光装饰' } as const
 
@@ -63,9 +63,9 @@ test('visited goods stand under their days, the latest first', async () => {
   setNow('2026-03-04 09:00')
   const { open, sent } = await startTestApp()
   await signInAs('member')
-  await recordVisit(1001)
+  await recordGoodsVisit(1001)
   setNow('2026-03-05 09:00')
-  for (const id of [1003, 2014, 1042]) await recordVisit(id)
+  for (const id of [1003, 2014, 1042]) await recordGoodsVisit(id)
   const own = await open({ view: 'page/history' })
   await own.findByText('2026-03-05')
   const headings = () => textsOf(own.getAllByRole('heading'))

@@ -53,7 +53,7 @@ const isApplication = ({ name }: Banner) => name.includes('申请书')
  * Stores the banner with the application form for decoration companies. Only for customer managers: they also find this
  * form in other menus.
  */
-export function storeApplicationBanner(banners: Banner[]) {
+export function saveFirmApplicationBanner(banners: Banner[]) {
   const isManager = is('seller')
   store.set('huevraAccountApply', isManager ? banners.find(isApplication) : undefined)
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { MenuEntry } from '@/core/app/entries'
 import type { User } from '@/core/user'
 import { store } from '@/platform/store'
-import { homeBlocks } from './blocks'
+import { homeBlocksForUser } from './blocks'
 
 /** Returns the titles of the entries. Those that the user can't open are in brackets. */
 const titlesOf = (entries: MenuEntry[]) =>
@@ -12,7 +12,7 @@ function homeTexts(user: Partial<User>) {
   store.set('userInfo', { userId: 7, cityId: 1, ...user })
   store.set('$userId', '7')
   store.set('$identityType', { identityType: user.type ?? '6' })
-  const { header, products, offers, tiles, prospects, requisitions, ...flags } = homeBlocks()
+  const { header, products, offers, tiles, prospects, requisitions, ...flags } = homeBlocksForUser()
   return {
     header: titlesOf(header),
     products: titlesOf(products),
@@ -62,9 +62,9 @@ test.each<[Partial<User>, tiles: string]>([
 
 test('who has no role is a member only until he signs in', () => {
   store.remove('userInfo', '$userId', '$identityType')
-  expect(homeBlocks().tiles).toHaveLength(6)
+  expect(homeBlocksForUser().tiles).toHaveLength(6)
   store.set('$userId', '7')
-  expect(homeBlocks().tiles).toEqual([])
+  expect(homeBlocksForUser().tiles).toEqual([])
 })
 
 test.each<[Partial<User>, Partial<ReturnType<typeof homeTexts>>]>([
@@ -112,5 +112,5 @@ test.each<[Partial<User>, Partial<ReturnType<typeof homeTexts>>]>([
 })
 
 test('no goods are closed while the first visitor is still being signed in', () => {
-  expect(titlesOf(homeBlocks().products)).toBe('涂料 效果 找平 辅料')
+  expect(titlesOf(homeBlocksForUser().products)).toBe('涂料 效果 找平 辅料')
 })

@@ -19,11 +19,11 @@ import { store } from '@/platform/store'
 import { photoOrderTile, requisitionTiles, roleTiles } from './tiles'
 
 /** Empty blocks are not shown. */
-export const homeBlocks = () => ({
+export const homeBlocksForUser = () => ({
   header: headerEntries(),
   floating: floatingEntries(),
   location: isShown.location && isVisitor(),
-  releaseNotes: isShown.releaseNotes && (is('member') || mayReadReleaseNotes()),
+  releaseNotes: isShown.releaseNotes && (is('member') || mayReadAllReleaseNotes()),
   serviceAccount: isShown.serviceAccount ? [serviceAccount] : [],
   products: isWestvaleUser() ? [] : products(),
   ranks: isShown.ranks && isStoreStaff() && !isWestvaleUser(),
@@ -38,8 +38,8 @@ export const homeBlocks = () => ({
   learns: isStoreStaff() && !isFranchiseStaff() && !isWestvaleUser(),
 })
 
-/** Returns whether the user can open the notes of all versions. Others only see what is new in this version. */
-export const mayReadReleaseNotes = () => is('seller') && !isFranchiseStaff()
+/** Other users only see what is new in this version. */
+export const mayReadAllReleaseNotes = () => is('seller') && !isFranchiseStaff()
 
 /** Returns the icons beside the search field. */
 function headerEntries() {
@@ -88,7 +88,7 @@ export interface Rank {
 }
 const diamondRank: Rank = { rankName: '成都/重庆/西安钻石会员', rankCode: 'ZZZZZ' }
 
-export const rankEntry = ({ rankName, rankCode }: Rank): MenuEntry => ({
+export const rankGoodsEntry = ({ rankName, rankCode }: Rank): MenuEntry => ({
   ...specialGoods,
   hints: [rankName],
   to: { view: 'page/guide/rankList', extrasobj: { rankCode } },
@@ -102,7 +102,7 @@ function offers(): MenuEntry[] {
     if (isStoreStaff()) return [westvale, performanceEntry()]
     return hasRank && is('projectManager') ? [westvale, photoOrderTile] : [westvale]
   }
-  if (isStoreStaff()) return [rankEntry(diamondRank), performanceEntry()]
+  if (isStoreStaff()) return [rankGoodsEntry(diamondRank), performanceEntry()]
   if (!hasRank) return []
   if (is('projectManager')) return [specialGoods, photoOrderTile]
   if (is('worker')) return [specialGoods]

@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
 import { willStartAtHome } from '@/core/user/sign-in'
-import { priceContext, havePricesChanged } from '@/core/user/staff'
+import { currentPricesKey, havePricesChanged } from '@/core/user/staff'
 import { currentUser, uniqueUserId } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import type { ListedGoods } from '@/goods/goods'
@@ -17,7 +17,7 @@ export const loadOftenBoughtGoods = () =>
 /** Undefined after a logout. */
 const goodsOwner = () => currentUser() && uniqueUserId()
 /** Returns a text that changes when the server would send other goods or prices. */
-const requestContext = () => uniqueUserId() + priceContext()
+const requestContext = () => uniqueUserId() + currentPricesKey()
 
 /**
  * Loads goods for the home page. A user who is stored on the phone gets them while the login is still being renewed.

@@ -9,7 +9,7 @@ import {
 } from '@/core/user/credential'
 import { failureText, getToken, Refusal, TransportFailure } from '@/core/server/request'
 import {
-  askForNewPassword,
+  openPasswordChangeIfDue,
   storedLoginRefusalText,
   isRefusedForGood,
   isRefused,
@@ -37,7 +37,7 @@ import {
  * Signs in with the stored login, or as a visitor. `signIn` returns true if the home should be shown to the user.
  * Otherwise it has opened another screen, or nothing has changed.
  */
-export function useSignIn() {
+export function useAutomaticLogin() {
   const view = useView()
   let staffFailures = 0
   /** The login screen that was opened after a temporary failure of the server. The stored login can still be valid. */
@@ -59,7 +59,7 @@ export function useSignIn() {
         : continueAsBefore(new Refusal(reply.envelope))
     if (!user) return false
     closeView(temporaryLogin)
-    if ((await askForNewPassword(user, 'indexVC')) || openWorkScreen()) return false
+    if ((await openPasswordChangeIfDue(user, 'indexVC')) || openWorkScreen()) return false
     // Updates the badge, because others may have changed the material list. If the user is looking at the list, it
     // stays as it is.
     if (shownPermanentId.value === view.id) sendEvent('cart.html', 'refreshGoodsInfo')
@@ -77,7 +77,7 @@ export function useSignIn() {
     }
     const user = currentUser()
     if (!user) toast(failureText(failure))
-    return user !== undefined && !(await askForNewPassword(user, 'indexVC')) && !openWorkScreen()
+    return user !== undefined && !(await openPasswordChangeIfDue(user, 'indexVC')) && !openWorkScreen()
   }
 
   /**

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { closeUnusedGoodsLayout } from '@/core/app/goods-lists'
+import { closeUnchosenGoodsLayout } from '@/core/app/goods-lists'
 import { discardViewsAboveTabs, type TabTitle } from '@/core/app/navigation'
 import { askVisitorToSignIn } from '@/core/user/sign-in'
 import { hasShopPart } from '@/core/user'
@@ -41,11 +41,11 @@ export function showTab(title: TabTitle) {
   showPermanentView(viewId(title))
   selectedTab.value = title
   // The user may have chosen the other layout of the goods tab since it was opened.
-  closeUnusedGoodsLayout()
+  closeUnchosenGoodsLayout()
 }
 
-/** Closes all pages above the tabs, and shows a tab. An unknown title shows the home. */
-export function returnToTab(title: string | undefined) {
+/** An unknown title shows the home. */
+export function closePagesAndShowTab(title: string | undefined) {
   discardViewsAboveTabs()
   closeView('cart')
   showTab(tabTitles.find(known => known === title) ?? '首页')
@@ -55,7 +55,7 @@ export function returnToTab(title: string | undefined) {
  * Handles a tap on the tab bar: shows the tab, unless the user may not see it. Each tap also makes the tab load its
  * data again, except the home.
  */
-export function tapTab(title: TabTitle) {
+export function handleTabTap(title: TabTitle) {
   if (title !== '首页') sendEvent(viewId(title), 'refresh')
   if ((title === '我的订单' || title === '下料清单') && askVisitorToSignIn()) return
   if (title === '我的订单' && !hasShopPart('orders')) void alert(notAvailableText)

@@ -2,7 +2,7 @@ import {
   maySellersHandOutGoods,
   isFranchiseStaff,
   canManageSites,
-  maySendWarrantCodes,
+  maySendCouponWarrantCodes,
   isWestvaleUser,
   isHomeDecorationUser,
   userHas,
@@ -77,7 +77,7 @@ const schedule = {
 const customers = (closed?: string): MenuEntry => ({
   title: '我的顾客',
   icon: 'friends-o',
-  hints: ['注册会员 • 补充会员信息', ...(maySendWarrantCodes() ? ['发核销码短信'] : [])],
+  hints: ['注册会员 • 补充会员信息', ...(maySendCouponWarrantCodes() ? ['发核销码短信'] : [])],
   closed,
 })
 

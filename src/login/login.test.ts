@@ -12,7 +12,7 @@ import { settings } from '@/core/app/settings'
 import { endSession, renewToken, savedAccounts } from '@/core/user/sign-in'
 import { currentUser } from '@/core/user'
 import { questions, toasts, waits } from '@/platform/dialogs'
-import { loadStore, store } from '@/platform/store'
+import { loadStoredValues, store } from '@/platform/store'
 import { closeView, goBack, viewStack } from '@/platform/views'
 import { setFingerprintLogin } from './fingerprint'
 
@@ -58,7 +58,7 @@ async function start() {
 async function expectSignedIn(name: string, ...open: string[]) {
   await waitFor(() => expect([currentUser()?.name, openViewIds()]).toEqual([name, open]))
   await store.written()
-  await loadStore()
+  await loadStoredValues()
   expect(currentUser()?.name).toBe(name)
   expect(await renewToken()).toBe(true)
 }

@@ -1,4 +1,4 @@
-import { orNothing, postForEnvelope, Refusal, postUnchecked } from '@/core/server/request'
+import { orNothing, postForEnvelope, Refusal, postAllowingRefusal } from '@/core/server/request'
 import type { Load } from '@/core/server/work'
 import { choose, toast } from '@/platform/dialogs'
 
@@ -41,7 +41,7 @@ export interface Invitation {
 
 /** Sends a request without a token. `otherwise` is the message for the user if the server refuses without a reason. */
 async function ask<T>(path: string, fields = {}, otherwise = '') {
-  const { envelope } = await postUnchecked<T>(path, fields, { token: false })
+  const { envelope } = await postAllowingRefusal<T>(path, fields, { token: false })
   if (envelope.code === 0) return envelope.content
   throw new Refusal({ ...envelope, message: envelope.message || otherwise })
 }

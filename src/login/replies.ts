@@ -1,13 +1,13 @@
 import type { Credential } from '@/core/user/credential'
 import { TransportFailure, type Envelope } from '@/core/server/request'
 import {
-  askForNewPassword,
+  openPasswordChangeIfDue,
   isVisitor,
   openFirstStaffScreen,
   loginRefusalText,
   requestLogin,
   restartTabs,
-  storeLogin,
+  signInFromReply,
   type LoginReply,
 } from '@/core/user/sign-in'
 import { workScreens, uniqueUserId, userId, type User } from '@/core/user'
@@ -39,7 +39,7 @@ export async function tryToLogIn(login: Credential, view: LoginView): Promise<Lo
 /** Signs in staff and opens their first screen. If the server has refused the login, shows the reason instead. */
 export async function finishStaffLogin(login: Credential, reply: LoginReply, view: LoginView) {
   view.mustBeOpen()
-  if (reply.envelope.code !== 0) return showRefusalReason(reply.envelope)
+  if (reply.envelope.code !== 0) return explainLoginRefusal(reply.envelope)
   const isWeChat = login.kind === 'staffWeChat'
   store.remove('customerInfo')
   if (!isWeChat) store.remove('changeInfo')
@@ -48,7 +48,7 @@ export async function finishStaffLogin(login: Credential, reply: LoginReply, vie
   // After a WeChat login with an outdated password, the user gets the rights of the position only with a new password.
   if (isWeChat && user.info) store.remove('sellerType', 'empStructureList')
   const isOnLogin = view.id === 'login' || view.id === 'loginSMSCode'
-  if (await askForNewPassword(user, isOnLogin ? 'loginVC' : 'indexVC')) {
+  if (await openPasswordChangeIfDue(user, isOnLogin ? 'loginVC' : 'indexVC')) {
     // Only a login screen may stay open beneath the form for the new password.
     if (!isOnLogin) view.close()
     return
@@ -66,7 +66,7 @@ export async function finishMemberLogin(
   text = '登录成功',
 ) {
   view.mustBeOpen()
-  if (reply.envelope.code !== 0) return showRefusalReason(reply.envelope)
+  if (reply.envelope.code !== 0) return explainLoginRefusal(reply.envelope)
   await switchUser(login, reply, view)
   restartTabs()
   restartView('index')
@@ -75,7 +75,7 @@ export async function finishMemberLogin(
 }
 
 /** Shows why a login was refused, and the hotlines if the server has sent any. */
-export function showRefusalReason(
+export function explainLoginRefusal(
   envelope: Envelope<User>,
   hotlines = envelope.content?.supportHotlineResponses,
 ) {
@@ -107,10 +107,10 @@ const loginScreens = [
 async function switchUser(login: Credential, reply: LoginReply, view: LoginView) {
   const former = uniqueUserId()
   const wasVisitor = isVisitor()
-  // These screens close before the login is stored, because `storeLogin` can open one of them again.
+  // These screens close before the login is stored, because `signInFromReply` can open one of them again.
   loginScreens.forEach(id => id !== view.id && closeView(id))
   const pages = viewStack.filter(({ id }) => id !== view.id)
-  const user = await storeLogin(login, reply, view.id)
+  const user = await signInFromReply(login, reply, view.id)
   if (uniqueUserId() === former) return user
   if (!wasVisitor) pages.forEach(page => closeView(page))
   else if (userId()) pages.forEach(page => restartView(page))

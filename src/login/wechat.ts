@@ -1,11 +1,17 @@
 import type { Credential } from '@/core/user/credential'
-import { failureText, post, Refusal, postUnchecked, type Envelope } from '@/core/server/request'
+import { failureText, post, Refusal, postAllowingRefusal, type Envelope } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import type { User } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { getWeChatLoginCode } from '@/platform/wechat'
-import { finishMemberLogin, finishStaffLogin, tryToLogIn, showRefusalReason, type LoginView } from './replies'
+import {
+  finishMemberLogin,
+  finishStaffLogin,
+  tryToLogIn,
+  explainLoginRefusal,
+  type LoginView,
+} from './replies'
 
 interface WeChatProfile {
   /** The id that WeChat gives the user for this app. */
@@ -34,7 +40,7 @@ export async function loadWeChatProfile(): Promise<WeChatProfile> {
 
 export async function isWeChatLoginAllowed(version: string) {
   const path = '/app/system/setting/weChatLoginStatus'
-  const { envelope } = await postUnchecked<{ isWeChatLoginAllowed?: boolean }>(
+  const { envelope } = await postAllowingRefusal<{ isWeChatLoginAllowed?: boolean }>(
     path,
     { version },
     { token: false },
@@ -58,7 +64,7 @@ export async function logInStaffWithWeChat(view: LoginView) {
 /** Tells staff why their WeChat login was refused. If their store is no longer valid, shows the hotlines, too. */
 export function showWeChatLoginRefusal(envelope: Envelope<User>) {
   const { code, message, content } = envelope
-  if (code === 10500) showRefusalReason(envelope, content?.supportHotlineResponses ?? [])
+  if (code === 10500) explainLoginRefusal(envelope, content?.supportHotlineResponses ?? [])
   else toast(message || '微信登录异常，请稍后再试！')
 }
 

@@ -1,10 +1,10 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import { isLocationAllowed } from '@/core/user/privacy'
+import { mayAskForLocation } from '@/core/user/privacy'
 import { failureText } from '@/core/server/request'
 import { toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
 import { PhoneFailure } from '@/platform/phone-failure'
-import { askForConsent } from '@/platform/permissions'
+import { askToAllowPhoneService } from '@/platform/permissions'
 import type { Position as PhonePosition } from '@/platform/position'
 import { useView } from '@/platform/use-view'
 import { isRoughPosition, type Point } from './points'
@@ -83,14 +83,14 @@ export function usePhoneLocator(
   let isAllowed = true
 
   async function locate(options: LocateOptions) {
-    const found = isLocationAllowed() ? await view.still(find(options)) : undefined
+    const found = mayAskForLocation() ? await view.still(find(options)) : undefined
     // The search may have paused while the app was in the background: its position can be outdated.
     if (!found || isOutdated(found)) throw new PhoneFailure('failed', '定位失败，请重新获取定位信息！')
     here.value = last = found
   }
 
   async function run(options: LocateOptions & { isAsked: boolean }) {
-    if (reason && !options.isQuiet) isAllowed = await askForConsent('permissionLocation', reason)
+    if (reason && !options.isQuiet) isAllowed = await askToAllowPhoneService('permissionLocation', reason)
     if (isAllowed && !view.ended) {
       const [lost, missing] = await Promise.all([failureTextOf(locate(options)), failureTextOf(beside?.())])
       forgetOutdated()

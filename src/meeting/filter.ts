@@ -3,7 +3,7 @@ import { withoutSpaces } from '@/core/texts/format'
 import { matchesSearch } from '@/core/entry/search'
 import type { User } from '@/core/user'
 import { useLoad } from '@/core/server/work'
-import { codeValues, namedValues } from '@/performance/filters'
+import { codesToFilterValues, toFilterValues } from '@/performance/filters'
 import { fact } from '@/ui/facts'
 import { includesValue, toggleValue, type FilterValue } from '@/ui/filter-row'
 import { findOrganisation, type Narrowing, type Organisation, type OverseenSeller } from './requests'
@@ -32,16 +32,16 @@ const matchesChoice = (choice: Partial<StoreChoice>, sellerOrStore: Partial<Reco
   )
 
 /** The stores are only those of the chosen companies and store types. */
-export function selectableValues(
+export function storeFilterOptions(
   organisation: Organisation,
   { structureNumber, storeType }: StoreChoice,
 ): StoreChoice {
   const { structureCodeList, storeTypeList, storeList } = organisation
   const stores = storeList?.filter(store => matchesChoice({ structureNumber, storeType }, store))
   return {
-    structureNumber: namedValues(structureCodeList, 'structureNumber', 'structureName') ?? [],
-    storeType: codeValues(storeTypeList) ?? [],
-    storeId: namedValues(stores, 'storeId', 'storeName') ?? [],
+    structureNumber: toFilterValues(structureCodeList, 'structureNumber', 'structureName') ?? [],
+    storeType: codesToFilterValues(storeTypeList) ?? [],
+    storeId: toFilterValues(stores, 'storeId', 'storeName') ?? [],
   }
 }
 
@@ -49,7 +49,7 @@ const noChoice: StoreChoice = { structureNumber: [], storeType: [], storeId: [] 
 
 /** If the user sees only one company, this company is chosen. */
 export function initialChoice(organisation: Organisation, choice = noChoice): StoreChoice {
-  const { structureNumber } = selectableValues(organisation, choice)
+  const { structureNumber } = storeFilterOptions(organisation, choice)
   return structureNumber.length === 1 ? { ...choice, structureNumber } : choice
 }
 
@@ -61,7 +61,7 @@ export function choiceAfterTap(
   value?: FilterValue,
 ): StoreChoice {
   const changed = { ...choice, [kind]: value ? toggleValue(choice[kind], value) : [] }
-  const { storeId: stores } = selectableValues(organisation, changed)
+  const { storeId: stores } = storeFilterOptions(organisation, changed)
   return { ...changed, storeId: changed.storeId.filter(store => includesValue(stores, store)) }
 }
 

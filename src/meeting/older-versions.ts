@@ -1,7 +1,13 @@
 import { isShown } from '@/core/app/hidden'
 import { userId } from '@/core/user'
 import { toast } from '@/platform/dialogs'
-import { ownSheetSegment, sheetScope, sellersSegment, type Segment, type MeetingVersion } from './versions'
+import {
+  ownSheetSegment,
+  personalSheetScope,
+  sellersSegment,
+  type Segment,
+  type MeetingVersion,
+} from './versions'
 
 // Older pages of the meeting sheet. No menu opens them.
 
@@ -28,7 +34,10 @@ export const olderMeetingVersions = {
   olderSeller: {
     segmentsOf: (_, empId) => {
       const isForm = isShown.fullSheets && String(empId) === userId()
-      const ofSeller: Segment = { ...ownSheetSegment(sheetScope(empId)), shows: isForm ? 'own' : 'sheet' }
+      const ofSeller: Segment = {
+        ...ownSheetSegment(personalSheetScope(empId)),
+        shows: isForm ? 'own' : 'sheet',
+      }
       return [ofSeller, { ...ofStore, isUntitled: true }, sellersSegment]
     },
     needsAllFigures: true,

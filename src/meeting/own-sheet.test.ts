@@ -5,7 +5,7 @@ import { setNow } from '../../test/clock'
 import { loseAnswersOf } from '../../test/lost-answer'
 import { openMeeting, sheetsPath, submissionsPath } from '../../test/meeting'
 import { comeBackAt } from '../../test/phone'
-import { isCovered } from '@/platform/dialogs'
+import { isAppCovered } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
 import { sendSheet } from './requests'
 import { fillInZeros, sheetFromRows, rowsToSend } from './sheet'
@@ -41,7 +41,7 @@ test('what was typed outlasts a look elsewhere and a lost answer, until it has b
   const show = world.answer(sheetsPath, { delay: Infinity })
   await tap('提交')
   await screen.findByText('您的会议流程表提交成功！')
-  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  await vi.waitFor(() => expect(isAppCovered.value).toBe(false))
   show()
   const [first, second] = sent(submissionsPath)
   expect(second).toMatchObject({ ...first, subTime: expect.stringMatching(/^2026-03-05 09:0\d:\d\d$/) })

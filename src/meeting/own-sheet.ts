@@ -28,7 +28,7 @@ export function useOwnSheet({
   known,
   found,
   submitted,
-  isDated,
+  alwaysSendsDay,
 }: {
   day: () => string
   /** The sheet that the server has for this day. Undefined until it is loaded. */
@@ -37,8 +37,8 @@ export function useOwnSheet({
   found: () => Pick<Load<unknown>, 'load' | 'renew'> | undefined
   /** Called with the rows that the server has accepted. */
   submitted: (rows: SheetRow[]) => unknown
-  /** Sends the day with every sheet. Otherwise, today's sheet is sent without its day. */
-  isDated: boolean
+  /** If false, today's sheet is sent without its day. */
+  alwaysSendsDay: boolean
 }) {
   const entered = ref<Partial<Sheet>>({})
   const isUnsaved = ref(false)
@@ -64,7 +64,7 @@ export function useOwnSheet({
     isUnsaved.value = true
     const rows = rowsToSend(entered.value as Sheet)
     const sheetDay = day()
-    await sendSheet(sheetDay, rows, isDated)
+    await sendSheet(sheetDay, rows, alwaysSendsDay)
     submitted(rows)
     isUnsaved.value = false
     const said = '您的会议流程表提交成功！'

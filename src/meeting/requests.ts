@@ -48,12 +48,12 @@ export async function findMeetingSheet(question: SheetQuery) {
 }
 
 /** Replaces the sheet that the user has sent for this day. The server takes a sheet without a date as today's. */
-export function sendSheet(day: string, rows: SheetRow[], isDated: boolean) {
+export function sendSheet(day: string, rows: SheetRow[], alwaysSendsDay: boolean) {
   const now = formatMoment(undefined, 'isHMS')
   return post('/app/customer/rest/empTodaySchedule', {
     empId: userId(),
     storeId: storeId(),
-    subTime: isDated || !now.startsWith(day) ? `${day} ${now.slice(11)}` : undefined,
+    subTime: alwaysSendsDay || !now.startsWith(day) ? `${day} ${now.slice(11)}` : undefined,
     empTodaySchedules: writeJson(rows),
   })
 }

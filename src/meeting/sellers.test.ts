@@ -3,7 +3,7 @@ import { inView, pressBack, screen } from '../../test/app'
 import { openMeeting, sheetsPath, systemFiguresPath } from '../../test/meeting'
 import type { User } from '@/core/user'
 import { findView } from '@/platform/views'
-import { initialChoice, choiceAfterTap, searchSellers, selectableValues, filterSummary } from './filter'
+import { initialChoice, choiceAfterTap, searchSellers, storeFilterOptions, filterSummary } from './filter'
 import type { Organisation } from './requests'
 
 const organisations = '/app/employee/rest/findEmployeeList'
@@ -122,7 +122,7 @@ test('a single company is chosen from the start, and codes are compared whole', 
   expect(searchSellers(oneCompany, begun, ' ben')).toEqual([])
   const ofType = choiceAfterTap(oneCompany, ofStore, 'storeType', { id: 'JM', name: '加盟' })
   expect(ofType.storeId).toEqual([])
-  expect(selectableValues(oneCompany, ofType).storeId).toEqual([{ id: 11, name: '十一店' }])
+  expect(storeFilterOptions(oneCompany, ofType).storeId).toEqual([{ id: 11, name: '十一店' }])
 })
 
 test.each<[user: Partial<User>, heading: string, first: string]>([

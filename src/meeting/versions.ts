@@ -34,7 +34,7 @@ export const sellersSegment: Segment = { title: '导购列表', shows: 'sellers'
  * Returns the scope for the sheet of one person: `ME` if the head of a store opens his own sheet, `DG` for every other
  * sheet.
  */
-export const sheetScope = (empId: string | number) =>
+export const personalSheetScope = (empId: string | number) =>
   userHas('sellerType', 'SUPERVISOR', 'MANAGER') && String(empId) === userId() ? 'ME' : 'DG'
 
 export interface MeetingVersion {
@@ -86,7 +86,7 @@ export const meetingVersions = {
       }),
   },
   seller: {
-    segmentsOf: (_, empId) => [sheet, report, system].map(segment => segment(sheetScope(empId))),
+    segmentsOf: (_, empId) => [sheet, report, system].map(segment => segment(personalSheetScope(empId))),
     loadsOnTap: true,
     onPull: 'load',
   },

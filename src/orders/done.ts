@@ -23,7 +23,7 @@ declare module '@/platform/views' {
 }
 
 /** Shows the outcome of an action on all open screens. Call this before the order is reloaded. */
-export function showOrderOutcome(orderNo: string, outcome: Outcome) {
+export function showOrderOutcomeEverywhere(orderNo: string, outcome: Outcome) {
   for (const { id } of allOpenViews()) sendEvent(id, 'orderDone', { orderNo, outcome })
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { linePrice } from './goods-lines'
+import { linePricesAndQuantity } from './goods-lines'
 
 test.each([
   [
@@ -14,4 +14,6 @@ test.each([
     { retailPrice: 38, actualPrice: 30, qty: 13, decimalsQty: 12.5 },
     { before: 38, quantity: 13, total: 375 },
   ],
-])('goods %o cost %o', (line, expected) => expect(linePrice({ goodsId: 1, ...line })).toMatchObject(expected))
+])('goods %o cost %o', (line, expected) =>
+  expect(linePricesAndQuantity({ goodsId: 1, ...line })).toMatchObject(expected),
+)

@@ -25,7 +25,7 @@ export interface OrderedLine {
 }
 
 /** Returns the price of one piece, the total and the quantity. `before` is the retail price if the goods cost less. */
-export function linePrice({ retailPrice, actualPrice, qty, decimalsQty }: OrderedLine) {
+export function linePricesAndQuantity({ retailPrice, actualPrice, qty, decimalsQty }: OrderedLine) {
   const hasArea = sum([decimalsQty]) !== 0
   const count = hasArea ? decimalsQty : Math.trunc(sum([qty]))
   const isReduced = sum([actualPrice]) !== 0 && sum([actualPrice]) !== sum([retailPrice])

@@ -30,7 +30,7 @@ async function findActivity(actNumber: string): Promise<PrepaidActivity | undefi
 }
 
 /** Returns a function that shows the promotion for which a customer has paid in money. */
-export function usePromotionPopup() {
+export function usePrepaidPromotionPopup() {
   const view = useView()
   const { run: showActivity } = useAction(async (actNumber: string) => {
     const info = await view.still(findActivity(actNumber))

@@ -1,5 +1,5 @@
-import { postForWebPage, Refusal } from '@/core/server/request'
-import { webAddress } from '@/core/texts/web-address'
+import { postForHtml, Refusal } from '@/core/server/request'
+import { validWebAddress } from '@/core/texts/web-address'
 import { alert } from '@/platform/dialogs'
 import { askPopup } from '@/platform/views'
 
@@ -15,7 +15,7 @@ export interface BankExtras {
 /** Loads the bank's page for a payment. Returns nothing if the server refuses: the user has then read why. */
 async function findBankPage(document: string, fields: object) {
   try {
-    return await postForWebPage(`/app/unionpay/${document}/pay/html`, fields)
+    return await postForHtml(`/app/unionpay/${document}/pay/html`, fields)
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
     void alert(error.message || '支付失败,请重试！')
@@ -47,7 +47,7 @@ export async function payOnBankPage(
  */
 export function readBankForm(html: string) {
   const form = new DOMParser().parseFromString(html, 'text/html').querySelector('form')
-  const address = webAddress(form?.getAttribute('action'))
+  const address = validWebAddress(form?.getAttribute('action'))
   if (!form || !address) return undefined
   const fields = Array.from(form.querySelectorAll('input'), ({ name, value }) => ({ name, value }))
   return { address, fields: fields.filter(({ name }) => name) }

@@ -3,7 +3,7 @@ import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
-import { orderAmountDue, orderPayRows } from './order-rows'
+import { orderAmountDue, waysToPayOrder } from './order-rows'
 import type { Payable, PaySurface } from './payable'
 
 beforeEach(async () => void (await startTestApp()))
@@ -125,11 +125,11 @@ test.each<[who: string, fields: Partial<User>, order: Partial<Payable>, rows: st
   ],
 ])('%s %j pays an order %j by %s', async (who, fields, own, rows, surface = 'order') => {
   await signInAs(who, fields)
-  const shown = orderPayRows({ ...order, ...own }, surface)
+  const shown = waysToPayOrder({ ...order, ...own }, surface)
   expect(shown.map(({ label, note }) => label + (note?.split('¥')[1] ?? '')).join(' ')).toBe(rows)
 
   isShown.bankCard = true
-  const takesCards = orderPayRows({ ...order, ...own }, surface).some(({ way }) => way === 'bankCard')
+  const takesCards = waysToPayOrder({ ...order, ...own }, surface).some(({ way }) => way === 'bankCard')
   expect(takesCards).toBe(rows.includes(online) && surface !== 'artPaint')
 })
 

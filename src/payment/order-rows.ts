@@ -17,9 +17,9 @@ import {
   bankCardRow,
   choiceCountText,
   friendRow,
-  isPaidAtCashier,
+  isPayableOnlyAtCashier,
   paymentAppRows,
-  advanceReceiptRow,
+  advanceReceiptPayRow,
   type PayRow,
 } from './rows'
 
@@ -40,10 +40,10 @@ type AllowedWays = ReturnType<typeof allowedPayWays>
 export const orderAmountDue = ({ amountPayable, amountPayable1 }: Payable, surface: PaySurface) =>
   surface !== 'orderDetail' && canHaveOwnPrice() ? (amountPayable1 ?? amountPayable) : amountPayable
 
-export function orderPayRows(order: Payable, surface: PaySurface) {
+export function waysToPayOrder(order: Payable, surface: PaySurface) {
   if (surface === 'artPaint') return artPaintRows(order)
   const open = allowedOrderWays(order, surface)
-  const isClosed = isPaidAtCashier(order)
+  const isClosed = isPayableOnlyAtCashier(order)
   const takesOnline = !isClosed && open.online
   const isPaidOnDelivery = order.isCashDelivery && surface !== 'orderDetail'
   const rows: Rows = [
@@ -52,7 +52,7 @@ export function orderPayRows(order: Payable, surface: PaySurface) {
     takesOnline && isShown.bankCard && bankCardRow,
     !isClosed && isPaidOnDelivery && onDelivery,
     ...(isClosed ? [] : balanceRows(order, surface, open)),
-    open.advanceReceipts && advanceReceiptRow(order),
+    open.advanceReceipts && advanceReceiptPayRow(order),
     franchiseCreditRow(order),
   ]
   return rows.filter(row => typeof row === 'object')

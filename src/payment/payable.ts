@@ -43,7 +43,7 @@ export interface CreatedOrder extends Funds {
  * Converts the fields that decide how an order is paid to booleans and numbers. An empty text becomes `undefined`, not
  * an amount of 0.
  */
-export function parsePaymentFields<T>(sent: T) {
+export function withParsedPaymentFields<T>(sent: T) {
   const ofOrder = ['isPayUp', 'isCashDelivery', 'payWarrant', 'isZKZY', 'isUseEmpCredit', 'isUseStorePre']
   const ofCreditAccount = 'status'
   const read = withBooleans(sent, [...ofOrder, ofCreditAccount])
@@ -91,7 +91,10 @@ export const renewOrderAfterRefusal = (orderNumber: string) => (error: unknown) 
  * Returns the art-paint step that an order pays, for the `records` of `payOnce`. Each try to pay a step creates an
  * order with a new number, so the step itself must be named, too.
  */
-export const paidArtStep = ({ artLacquerNo, fwPayType }: Pick<Payable, 'artLacquerNo' | 'fwPayType'>) =>
+export const artStepPaymentRecords = ({
+  artLacquerNo,
+  fwPayType,
+}: Pick<Payable, 'artLacquerNo' | 'fwPayType'>) =>
   artLacquerNo && fwPayType ? [`art ${artLacquerNo} ${fwPayType}`] : []
 
 /** What staff read about goods with 专款专用: only a cashier takes the money for them. */

@@ -31,7 +31,7 @@ export interface CreditAccount {
 }
 
 /** Money for a promotion pays only for its goods, and these goods (专款专用) take no other money. */
-export const isReceiptForGoods = ({ actNumber }: AdvanceReceipt, isZKZY = false) =>
+export const canReceiptPayGoods = ({ actNumber }: AdvanceReceipt, isZKZY = false) =>
   Boolean(actNumber) === isZKZY
 
 /** The question for the popup in which the user chooses an advance receipt. */
@@ -50,7 +50,7 @@ export interface ReceiptQuestion {
 
 /** Returns why the user can't choose a receipt, or an empty text. */
 export function receiptProblem(receipt: AdvanceReceipt, { isZKZY, subsidised }: ReceiptQuestion) {
-  if (!isReceiptForGoods(receipt, isZKZY))
+  if (!canReceiptPayGoods(receipt, isZKZY))
     return isZKZY ? '请选择“专款专用”的预收款哦！' : '请选择不含“专款专用”的预收款哦！'
   const isTaken = !Number(receipt.guobuAmount) || ['any', receipt.advOrderNo].includes(subsidised ?? '')
   return isTaken ? '' : '请选择不含“国补”的预收款哦！'

@@ -45,11 +45,11 @@ export const choiceCountText = (list: unknown[]) => `余额 （合计：${list.l
 /** The fields of an order or a debt that decide whether advance receipts can pay it. */
 type PaidRecord = Pick<Payable, 'advOrderList' | 'isZKZY'>
 
-/** Tells whether only a cashier can take the payment. This holds for goods with 专款专用, unless a member pays. */
-export const isPaidAtCashier = ({ isZKZY }: PaidRecord) =>
+/** True for goods with 专款专用, unless a member pays. */
+export const isPayableOnlyAtCashier = ({ isZKZY }: PaidRecord) =>
   Boolean(isZKZY) && (isStoreStaff() || is('projectManager'))
 
-export function advanceReceiptRow({
+export function advanceReceiptPayRow({
   advOrderList = [],
   isZKZY,
 }: PaidRecord): PayRow<'advanceReceipts'> | false {

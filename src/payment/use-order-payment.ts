@@ -6,7 +6,7 @@ import {
   processorFields,
   type PayMethod,
 } from '@/core/money/online-payment'
-import { askWhetherToPay, payByRequest, payOnce, usePayment, type Payment } from '@/core/money/payments'
+import { askWhetherToPay, payWithoutApp, payOnce, usePayment, type Payment } from '@/core/money/payments'
 import { tellChange, tellChangeByOthers } from '@/core/server/changes'
 import { Refusal } from '@/core/server/request'
 import { me } from '@/core/user'
@@ -14,9 +14,9 @@ import { useAction } from '@/core/server/work'
 import { useView } from '@/platform/use-view'
 import { payOnBankPage } from './bank-card'
 import { sharePaymentLink } from './pay-for-me'
-import { orderAmountDue, orderPayRows, type BalanceWay, type OrderWay } from './order-rows'
+import { orderAmountDue, waysToPayOrder, type BalanceWay, type OrderWay } from './order-rows'
 import {
-  paidArtStep,
+  artStepPaymentRecords,
   renewOrderAfterRefusal,
   type Payable,
   type PayOutcome,
@@ -27,7 +27,7 @@ import { usableCreditAccounts } from './receipts'
 const timeoutWarning = '您的支付超时了，为了避免重复支付，请稍后查看此订单状态！'
 
 /** Lets the user pay an order, or a part of it, in Alipay or WeChat. */
-export function payOrderInApp(orderNumber: string, amount: number, payMethod: PayMethod) {
+export function payOrderInPaymentApp(orderNumber: string, amount: number, payMethod: PayMethod) {
   const amountField = payMethod === 'ZFBAPP' && !isThroughAllinpay() ? 'payableAmount' : 'amountPayable'
   const fields = { ...me(), orderNumber, [amountField]: amount, ...processorFields(payMethod, amount) }
   return payWithApp('/order/pay', payMethod, fields)
@@ -61,7 +61,7 @@ export function useOrderPayment(
     return due ? orderAmountDue(due, surface) : amount.value
   }
   const owed = () => ({
-    records: [`order ${orderNumber}`, ...paidArtStep(order())],
+    records: [`order ${orderNumber}`, ...artStepPaymentRecords(order())],
     due: amount.value,
     find: async () => ({ due: await findAmount() }),
   })
@@ -76,7 +76,7 @@ export function useOrderPayment(
    */
   const run = (way: OrderWay, payment: Payment<End>) => {
     // The order can have changed since the user chose: this way to pay may be missing.
-    const { label = '' } = orderPayRows(order(), surface).find(row => row.way === way) ?? {}
+    const { label = '' } = waysToPayOrder(order(), surface).find(row => row.way === way) ?? {}
     // On delivery the driver takes the money, so nothing is paid here.
     const by = way === 'onDelivery' ? undefined : { way, label }
     return start(() => payOnce(owed(), { amount: amount.value, by }, payment)).finally(() =>
@@ -103,7 +103,7 @@ export function useOrderPayment(
     const isDetail = surface === 'orderDetail'
     const path = isDetail ? '/app/order/handle/payForAnother' : '/app/order/handle/payCredit'
     const refused = isDetail ? '支付失败,请重试！' : undefined
-    return runAtShownAmount(way, () => payByRequest(path, { ...fields, payType, ...which }, refused))
+    return runAtShownAmount(way, () => payWithoutApp(path, { ...fields, payType, ...which }, refused))
   }
 
   const { run: share } = useAction(
@@ -118,7 +118,7 @@ export function useOrderPayment(
   const steps = {
     onDelivery: () =>
       runAtShownAmount('onDelivery', async () => {
-        const end = await payByRequest('/app/order/handle/cashDelivery', fields)
+        const end = await payWithoutApp('/app/order/handle/cashDelivery', fields)
         return end === 'paid' ? 'onDelivery' : end
       }),
     bankCard: () =>
@@ -157,7 +157,7 @@ export function useOrderPayment(
   return {
     amount,
     pay(way: OrderWay) {
-      if (isPaymentApp(way)) void run(way, () => payOrderInApp(orderNumber, amount.value, way))
+      if (isPaymentApp(way)) void run(way, () => payOrderInPaymentApp(orderNumber, amount.value, way))
       else void (hasSteps(way) ? steps[way]() : payFrom(way, way))
     },
   }

@@ -106,7 +106,7 @@ function rowAmount(
   return share ? roundTo(minus(figures[amount], share)) : figures[amount]
 }
 
-export const percentText = (value: number) => `${roundTo(value).toFixed(2)}%`
+export const percentText = (percent: number) => `${roundTo(percent).toFixed(2)}%`
 
 function achievementRate({ target, amount, noRate }: SalesProductLine, figures: SalesFigures) {
   const aim = Number(figures[target] ?? 0)
@@ -114,7 +114,7 @@ function achievementRate({ target, amount, noRate }: SalesProductLine, figures: 
 }
 
 /** Returns the total sales of the ticked product lines. `word` is the name of these sales, such as "财务销量". */
-export const tickedTotal = (
+export const tickedLinesTotal = (
   lines: Pick<SalesProductLine, 'code' | 'amount'>[],
   word: string,
 ): SalesSection['totals'][number] => ({
@@ -134,7 +134,7 @@ export const overviewSection = (
   isAssessment = false,
 ): SalesSection => ({
   title: '销售概况',
-  totals: [tickedTotal(lines, word)],
+  totals: [tickedLinesTotal(lines, word)],
   note,
   heads: ['产品名称', '目标销量', word, '达成率'],
   rows: lines.map(line => ({

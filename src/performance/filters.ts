@@ -92,15 +92,15 @@ export const choiceFields = (chosen: FigureChoices) =>
 
 export const joinIds = (values: NamedItem[]) => values.map(({ id }) => id).join()
 
-/** Turns records into values for a filter. Records without an id or a name are left out. */
-export const namedValues = <Id extends string, Name extends string>(
+/** Leaves out records without an id or a name. */
+export const toFilterValues = <Id extends string, Name extends string>(
   records: ({ [field in Id]?: number | string } & { [field in Name]?: string })[] | undefined,
   id: Id,
   name: Name,
 ) => records?.flatMap(one => (one[id] && one[name] ? [{ id: one[id], name: one[name] }] : []))
 
 /** Turns records with one field each, such as `{ ZY: '直营' }`, into values for a filter. */
-export const codeValues = (records: Record<string, string>[] | undefined) =>
+export const codesToFilterValues = (records: Record<string, string>[] | undefined) =>
   records?.flatMap(record => Object.entries(record).flatMap(([id, name]) => (name ? [{ id, name }] : [])))
 
 /** Types of stores. The id `true` stands for a flagship store, `false` for any other store. */
@@ -110,7 +110,7 @@ export const flagshipTypes: NamedItem[] = [
 ]
 
 /** Returns the companies that have sales figures, as values for a filter. */
-export const companyValues = (
+export const companyFilterValues = (
   records: { number?: string; structureName?: string }[] | undefined,
   choice?: CompanyChoice,
-) => namedValues(records, 'number', 'structureName')?.filter(({ id }) => hasSalesFigures(id, choice))
+) => toFilterValues(records, 'number', 'structureName')?.filter(({ id }) => hasSalesFigures(id, choice))

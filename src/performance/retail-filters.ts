@@ -1,7 +1,13 @@
 import type { SellerType } from '@/core/user/codes'
 import type { CompanyChoice } from '@/core/rules'
 import type { User } from '@/core/user'
-import { companyValues, codeValues, useFigureFilters, namedValues, type FigureFilter } from './filters'
+import {
+  companyFilterValues,
+  codesToFilterValues,
+  useFigureFilters,
+  toFilterValues,
+  type FigureFilter,
+} from './filters'
 
 // The filters for the sales of stores, and for the members of stores.
 
@@ -25,7 +31,7 @@ const filtersFor = (choice?: CompanyChoice): FigureFilter[] => [
   {
     name: 'structureCode',
     label: '公司',
-    read: ({ structureCodeList }: Offers) => companyValues(structureCodeList, choice),
+    read: ({ structureCodeList }: Offers) => companyFilterValues(structureCodeList, choice),
     empties: 'below',
     none: '无公司信息',
     hiddenFrom: storeStaff,
@@ -33,21 +39,21 @@ const filtersFor = (choice?: CompanyChoice): FigureFilter[] => [
   {
     name: 'storeType',
     label: '类型',
-    read: ({ storeTypeList }: Offers) => codeValues(storeTypeList),
+    read: ({ storeTypeList }: Offers) => codesToFilterValues(storeTypeList),
     empties: 'below',
     hiddenFrom: storeStaff,
   },
   {
     name: 'cityId',
     label: '城市',
-    read: ({ cityList }: Offers) => namedValues(cityList, 'cityId', 'name'),
+    read: ({ cityList }: Offers) => toFilterValues(cityList, 'cityId', 'name'),
     empties: 'below',
     hiddenFrom: storeStaff,
   },
   {
     name: 'storeId',
     label: '门店',
-    read: ({ storeList }: Offers) => namedValues(storeList, 'storeId', 'storeName'),
+    read: ({ storeList }: Offers) => toFilterValues(storeList, 'storeId', 'storeName'),
     empties: 'below',
     list: { from: 2, title: '门店' },
     hiddenFrom: storeStaff,
@@ -55,7 +61,7 @@ const filtersFor = (choice?: CompanyChoice): FigureFilter[] => [
   {
     name: 'empId',
     label: '经理',
-    read: ({ employeeList }: Offers) => namedValues(employeeList, 'empId', 'name'),
+    read: ({ employeeList }: Offers) => toFilterValues(employeeList, 'empId', 'name'),
     empties: 'below',
     list: { from: 2, title: '客户经理' },
     hiddenFrom: sellers,
@@ -63,13 +69,13 @@ const filtersFor = (choice?: CompanyChoice): FigureFilter[] => [
   {
     name: 'deliveryTypes',
     label: '全部',
-    read: ({ deliveryTypeMapList }: Offers) => codeValues(deliveryTypeMapList),
+    read: ({ deliveryTypeMapList }: Offers) => codesToFilterValues(deliveryTypeMapList),
     several: true,
   },
   {
     name: 'cusTypes',
     label: '全部',
-    read: ({ cusTypeMapList }: Offers) => codeValues(cusTypeMapList),
+    read: ({ cusTypeMapList }: Offers) => codesToFilterValues(cusTypeMapList),
     several: true,
   },
 ]

@@ -1,12 +1,12 @@
 import type { User } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import {
-  companyValues,
+  companyFilterValues,
   flagshipTypes,
   joinIds,
-  codeValues,
+  codesToFilterValues,
   useFigureFilters,
-  namedValues,
+  toFilterValues,
   type FigureChoices,
   type FigureFilter,
   type FigureFilters,
@@ -47,7 +47,8 @@ const filtersFor = (source: SalesSource): FigureFilter[] => [
   {
     name: 'structureCode',
     label: '分公司',
-    read: ({ structureListResponse }: Offers) => companyValues(structureListResponse, { withoutOwn: true }),
+    read: ({ structureListResponse }: Offers) =>
+      companyFilterValues(structureListResponse, { withoutOwn: true }),
     several: true,
     empties: ['managerId', 'storeType', 'storeId', 'empId'],
     none: '无公司信息',
@@ -55,14 +56,14 @@ const filtersFor = (source: SalesSource): FigureFilter[] => [
   {
     name: 'managerId',
     label: '管理人员',
-    read: ({ managerListResponse }: Offers) => namedValues(managerListResponse, 'empId', 'name'),
+    read: ({ managerListResponse }: Offers) => toFilterValues(managerListResponse, 'empId', 'name'),
     several: true,
     empties: ['storeType', 'storeId', 'empId'],
   },
   {
     name: 'storeType',
     label: '门店类型',
-    read: ({ storeTypeListResponse }: Offers) => codeValues(storeTypeListResponse),
+    read: ({ storeTypeListResponse }: Offers) => codesToFilterValues(storeTypeListResponse),
     several: true,
     empties: ['storeId', 'empId'],
   },
@@ -70,7 +71,7 @@ const filtersFor = (source: SalesSource): FigureFilter[] => [
   {
     name: 'storeId',
     label: '门店名称',
-    read: ({ appStoreListResponse }: Offers) => namedValues(appStoreListResponse, 'storeId', 'storeName'),
+    read: ({ appStoreListResponse }: Offers) => toFilterValues(appStoreListResponse, 'storeId', 'storeName'),
     several: true,
     empties: ['empId'],
     list: { from: 3, title: '门店信息', prompt: '请选择门店' },
@@ -79,7 +80,7 @@ const filtersFor = (source: SalesSource): FigureFilter[] => [
   {
     name: 'empId',
     label: '客户经理',
-    read: ({ employeeListResponse }: Offers) => namedValues(employeeListResponse, 'empId', 'name'),
+    read: ({ employeeListResponse }: Offers) => toFilterValues(employeeListResponse, 'empId', 'name'),
     several: true,
     empties: source === 'terminal' ? ['customerType'] : [],
     none: '无客户经理信息！',
@@ -96,7 +97,7 @@ const filtersFor = (source: SalesSource): FigureFilter[] => [
 ]
 
 /** Returns the filters that a role doesn't see, and the values that are chosen for this role. */
-export function roleRestrictions(
+export function roleFilterRestrictions(
   { postType, positionType }: Partial<User>,
   source: SalesSource,
   offered: Partial<FigureChoices>,
@@ -127,7 +128,7 @@ export function useTerminalFilters(source: SalesSource, viewer: User | undefined
   const all = filtersFor(source)
   const filters = useFigureFilters(all)
   const { chosen, offered } = filters
-  const given = () => roleRestrictions(viewer ?? {}, source, offered)
+  const given = () => roleFilterRestrictions(viewer ?? {}, source, offered)
 
   /** Returns choices as fields of a request. A single store is sent as `storeId`, several stores as `storeIds`. */
   const sent = (choices: FigureChoices) =>

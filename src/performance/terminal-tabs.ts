@@ -82,7 +82,7 @@ const posts: User['postType'][] = [
 ]
 
 /** Returns whether the user's post is known. If not, the user reads why no tab opens by itself. */
-export function checkPostIsKnown(viewer?: User) {
+export function checkPostTypeIsKnown(viewer?: User) {
   if (!viewer) toast('帐号权限更新中，请稍后...')
   else if (!posts.includes(viewer.postType)) void alert('权限配置异常，请联系开发人员检查！')
   else return true

@@ -8,7 +8,7 @@ import type { User } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
 import { maskedCustomerName } from './terminal'
-import { roleRestrictions } from './terminal-filters'
+import { roleFilterRestrictions } from './terminal-filters'
 import { visibleSalesSources } from './terminal-tabs'
 
 const path = '/app/new/sales/get/terminalSales'
@@ -51,7 +51,7 @@ test.each([
 ] as const)(
   '%s %s has no choice of its own in %s sales: %s',
   (postType, positionType, source, hidden, chosen) => {
-    const given = roleRestrictions({ postType, positionType }, source, {
+    const given = roleFilterRestrictions({ postType, positionType }, source, {
       structureCode: [one],
       storeId: [one, two],
     })

@@ -9,7 +9,7 @@ import PlannedTab from './PlannedTab.vue'
 import { useRetailFilters } from './retail-filters'
 import { useRetailSales } from './retail'
 import SalesTab from './SalesTab.vue'
-import { checkPostIsKnown, terminalTabs } from './terminal-tabs'
+import { checkPostTypeIsKnown, terminalTabs } from './terminal-tabs'
 import { maySeeWholesale, useWholesaleSales } from './wholesale'
 import { useWholesaleFilters } from './wholesale-filters'
 import WholesaleTab from './WholesaleTab.vue'
@@ -100,7 +100,7 @@ export const performanceVersions = {
   achievementInfo: {
     title: '业绩查看(内测中)',
     tabs: terminalTabs,
-    opens: checkPostIsKnown,
+    opens: checkPostTypeIsKnown,
     namesStore: true,
     inHeadlines: ({ start, end }) => `${dateInWords(start)}~${dateInWords(end)}`,
   },

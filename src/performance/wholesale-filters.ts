@@ -5,7 +5,7 @@ import { hasSalesFigures, type CompanyChoice } from '@/core/rules'
 import { settings } from '@/core/app/settings'
 import { useLoad, type Load } from '@/core/server/work'
 import {
-  loadConditions,
+  loadFranchiseFilterChoices,
   type Condition,
   type ConditionKind,
   type ChosenConditions,
@@ -81,7 +81,7 @@ export function useWholesaleFilters(choice?: CompanyChoice) {
   // Loading the values
 
   async function find(kind: ConditionKind, within: ChosenConditions) {
-    const answer = await loadConditions(kind, within, { timeout: settings.longRequestTimeout })
+    const answer = await loadFranchiseFilterChoices(kind, within, { timeout: settings.longRequestTimeout })
     if (kind !== 'COMPANY') return answer
     return { ...answer, found: answer.found.filter(({ id }) => hasSalesFigures(id, choice)) }
   }

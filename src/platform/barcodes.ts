@@ -13,7 +13,7 @@ export interface Barcode {
 }
 
 /** Returns the first barcode or QR code in a picture, or nothing if there is none. */
-export async function readBarcode(
+export async function readBarcodeInPicture(
   picture: Blob | ImageData,
   { onlyQr = false } = {},
 ): Promise<Barcode | undefined> {

@@ -1,6 +1,6 @@
 import { uncoverAppWhile } from './dialogs'
 import { deletePhoto } from './files'
-import { endWithoutPermission } from './permissions'
+import { endActionWithoutPermission } from './permissions'
 import { toPhoneFailure, PhoneFailure } from './phone-failure'
 
 /** JPEG quality, from 1 to 100, of each photo that the app sends. */
@@ -18,7 +18,7 @@ const options = { quality: 90, width: longestSide, height: longestSide }
 
 /**
  * Takes a photo and returns its address. Throws a `PhoneFailure` if there is none. The caller must delete the
- * photo with `compressPhoto` or `deletePhoto`. `toAlbum` also saves it in the phone's album.
+ * photo with `compressAndDeletePhoto` or `deletePhoto`. `toAlbum` also saves it in the phone's album.
  */
 export async function takePhoto({ toAlbum = false } = {}) {
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
@@ -35,7 +35,7 @@ export async function takePhoto({ toAlbum = false } = {}) {
 /**
  * Lets the user pick photos from the album, and returns their addresses. Some phones ignore the limit and
  * return more. Throws a `PhoneFailure` if there are none. The caller must delete these copies with
- * `compressPhoto` or `deletePhoto`.
+ * `compressAndDeletePhoto` or `deletePhoto`.
  */
 export async function pickPhotos(limit: number) {
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
@@ -56,7 +56,7 @@ async function orPhotoFailure<T>(service: keyof typeof services, answer: Promise
     const failure = toPhoneFailure(error)
     if (failure.reason === 'refused') {
       const { Camera } = await import('@capacitor/camera')
-      return endWithoutPermission((await Camera.checkPermissions())[service], services[service])
+      return endActionWithoutPermission((await Camera.checkPermissions())[service], services[service])
     }
     // Some photos are only in the cloud, others are damaged.
     throw failure.reason === 'failed' ? new PhoneFailure('failed', '图片获取错误，请重试') : failure
@@ -81,7 +81,7 @@ export async function loadImage(address: string) {
  * Returns a photo as the app sends it: upright, not too large, and white where it was transparent. Deletes
  * the original, even on failure.
  */
-export const compressPhoto = async (address: string) => {
+export const compressAndDeletePhoto = async (address: string) => {
   try {
     return await scaledJpeg(await loadImage(address), longestSide, photoQuality)
   } finally {

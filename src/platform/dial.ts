@@ -1,5 +1,5 @@
 import { alert, toast } from './dialogs'
-import { askForConsent } from './permissions'
+import { askToAllowPhoneService } from './permissions'
 import { PhoneFailure } from './phone-failure'
 import { isPhoneSimulated } from './simulation'
 
@@ -8,7 +8,10 @@ import { isPhoneSimulated } from './simulation'
  * `@click.stop` for the button.
  */
 export async function callPhone(phone: string) {
-  if (!(await askForConsent('permissionPhone', '用于快速拨打电话咨询信息，是否允许拨打电话？')) || !phone)
+  if (
+    !(await askToAllowPhoneService('permissionPhone', '用于快速拨打电话咨询信息，是否允许拨打电话？')) ||
+    !phone
+  )
     return
   if (isPhoneSimulated()) return alert(phone, { title: '模拟拨打电话' })
   const { AppLauncher } = await import('@capacitor/app-launcher')

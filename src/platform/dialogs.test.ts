@@ -2,9 +2,9 @@ import { expect, test } from 'vitest'
 import {
   alert,
   choose,
-  confirm,
+  askYesOrNo,
   dismissDialog,
-  isCovered,
+  isAppCovered,
   questions,
   uncoverAppWhile,
   coverAppWhile,
@@ -14,7 +14,7 @@ test('the back key closes one thing at a time, from the top, and waits for what 
   let end = () => {}
   const work = coverAppWhile(new Promise<void>(resolve => (end = resolve)))
   const choice = choose(['相册选择', '拍照'])
-  const first = confirm('删除？')
+  const first = askYesOrNo('删除？')
   const second = alert('已删除')
   expect(questions.map(({ text }) => text)).toEqual(['删除？', '已删除'])
 
@@ -43,15 +43,15 @@ test('work covers the app, but not while it waits for the user, unless what he d
   }
 
   const endOrder = begin(coverAppWhile)
-  expect(isCovered.value).toBe(true)
+  expect(isAppCovered.value).toBe(true)
   const closePopup = begin(uncoverAppWhile)
-  expect(isCovered.value).toBe(false)
+  expect(isAppCovered.value).toBe(false)
   const endSearch = begin(coverAppWhile)
-  expect(isCovered.value).toBe(true)
+  expect(isAppCovered.value).toBe(true)
   await endSearch()
-  expect(isCovered.value).toBe(false)
+  expect(isAppCovered.value).toBe(false)
   await closePopup(Promise.reject(new Error('no answer')))
-  expect(isCovered.value).toBe(true)
+  expect(isAppCovered.value).toBe(true)
   await endOrder()
-  expect(isCovered.value).toBe(false)
+  expect(isAppCovered.value).toBe(false)
 })

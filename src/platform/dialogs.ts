@@ -51,7 +51,7 @@ interface Wait {
 export const waits = shallowReactive(new Set<Wait>())
 
 /** True while the waiting indicator covers the app. */
-export const isCovered = computed(() => [...waits].at(-1)?.isForUser === false)
+export const isAppCovered = computed(() => [...waits].at(-1)?.isForUser === false)
 /**
  * Texts that say what the app is doing, the oldest first. The waiting indicator shows the first one if it has no text
  * of its own.
@@ -107,14 +107,14 @@ export const alert = (text: string, { title = '温馨提示', button = '知道�
   showQuestion({ text, title, yes: button }).then(() => undefined)
 
 /** Returns "yes", "no" or "dismissed". */
-export const confirm = (
+export const askYesOrNo = (
   text: string,
   { title = '提示', yes = '确定', no = '取消', content, look }: Partial<Question> = {},
 ) => showQuestion({ text, title, yes, no, content, look })
 
 /** Shows a problem, and a button that calls `help` to solve it. */
 export async function offerHelp(question: string, yes: string, help: () => unknown) {
-  if ((await confirm(question, { yes })) === 'yes') void help()
+  if ((await askYesOrNo(question, { yes })) === 'yes') void help()
 }
 
 /** Shows a sheet of options, and returns the index of the chosen one. Returns nothing if the user closes the sheet. */
@@ -152,7 +152,7 @@ export function dismissDialog() {
   const choice = choices.at(-1)
   if (questions[0]) questions[0].answer('dismissed')
   else if (choice) choice.answer(undefined)
-  else if (isCovered.value) [...waits].at(-1)?.stopWaiting?.()
+  else if (isAppCovered.value) [...waits].at(-1)?.stopWaiting?.()
   else return false
   return true
 }

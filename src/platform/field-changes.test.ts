@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { sendMissingChangeEvents } from './field-changes'
+import { ensureFieldChangeEvents } from './field-changes'
 
-sendMissingChangeEvents()
+ensureFieldChangeEvents()
 
 /**
  * Enters a field that contains "1", types these texts and leaves the field. Returns how many `change` events arrive.

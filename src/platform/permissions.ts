@@ -1,5 +1,5 @@
 import { Capacitor, type PermissionState } from '@capacitor/core'
-import { confirm, toast } from './dialogs'
+import { askYesOrNo, toast } from './dialogs'
 import { systemName } from './device'
 import { ActionEnded } from './ended'
 import { PhoneFailure } from './phone-failure'
@@ -22,7 +22,7 @@ declare module './store' {
  * Asks an Android user to allow a service of the phone, and returns whether the user allows it. `key` stores a yes;
  * after a no, the question comes again. On an iPhone, returns true without a question.
  */
-export async function askForConsent(
+export async function askToAllowPhoneService(
   key:
     | 'permissionCamera'
     | 'permissionGallery'
@@ -32,7 +32,7 @@ export async function askForConsent(
   question: string,
 ) {
   if (systemName() !== 'Android' || store.get(key)) return true
-  const answer = await confirm(question, { title: '温馨提示', yes: '允许', no: '禁止' })
+  const answer = await askYesOrNo(question, { title: '温馨提示', yes: '允许', no: '禁止' })
   if (answer === 'yes') store.set(key, '1')
   return answer === 'yes'
 }
@@ -52,7 +52,7 @@ export async function offerAppSettings(
 ) {
   let hasOpened = Promise.resolve(false)
   const open = () => (hasOpened = openPhoneSettings(androidPage, '请在系统设置中开启权限'))
-  if ((await confirm(text, { title, yes: '去开启' })) === 'yes')
+  if ((await askYesOrNo(text, { title, yes: '去开启' })) === 'yes')
     await askBeforeLosingEntries(viewsAtRisk, open)
   return hasOpened
 }
@@ -68,7 +68,7 @@ export const offerPermissionSettings = (text: string, title?: string) =>
  * Ends an action because a plugin had no permission. If the user has refused for good, offers the phone's settings.
  * Otherwise throws a `PhoneFailure` for the user to read, and the phone asks again the next time.
  */
-export async function endWithoutPermission(
+export async function endActionWithoutPermission(
   permission: PermissionState | 'limited',
   service: string,
 ): Promise<never> {

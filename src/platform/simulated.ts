@@ -5,7 +5,7 @@ import type { BadgePlugin } from '@capawesome/capacitor-badge'
 import type { LiveUpdatePlugin } from '@capawesome/capacitor-live-update'
 import type { CapacitorWechatPlugin } from '@capgo/capacitor-wechat'
 import type { Contact } from './contacts'
-import { choose, confirm } from './dialogs'
+import { choose, askYesOrNo } from './dialogs'
 import { restartApp } from './life-cycle'
 import type { AlipayPlugin } from './payment'
 import type { PhonePlugin } from './phone'
@@ -76,7 +76,7 @@ async function showShared(
       ...pictures.flatMap(src => (src ? h('img', { src, style: 'max-width: 100%' }) : [])),
     ])
   const choice = { title: `模拟${what}`, yes: '分享成功', no: '分享失败', content }
-  if ((await confirm('', choice)) !== 'yes') throw new PhoneFailure('failed')
+  if ((await askYesOrNo('', choice)) !== 'yes') throw new PhoneFailure('failed')
 }
 
 async function simulatePayment(number: string | null, title: string) {

@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { expect, test, vi } from 'vitest'
 import { onPhone } from '../../test/phone'
-import { recognizeSpeech, stopListening } from './speech'
+import { recognizeSpeech, stopSpeechRecognition } from './speech'
 
 interface Heard {
   matches?: string[]
@@ -49,6 +49,6 @@ test.each<['ios' | 'android', string | undefined]>([
   phone.hears = text
   const heard = recognizeSpeech()
   await vi.waitFor(() => expect(phone.listeners.listeningState).toBeDefined())
-  await stopListening()
+  await stopSpeechRecognition()
   expect(await heard).toBe(text ?? '')
 })

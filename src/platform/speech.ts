@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import type { SpeechRecognitionPlugin } from '@capgo/capacitor-speech-recognition'
-import { endWithoutPermission } from './permissions'
+import { endActionWithoutPermission } from './permissions'
 import { PhoneFailure } from './phone-failure'
 
 // Turns speech into text, with the speech recognition of the phone or of the browser.
@@ -38,14 +38,14 @@ export async function canRecognizeSpeech() {
 let currentRecognition: BrowserRecognition | undefined
 
 /**
- * Returns what the user says, or an empty text if nothing was understood. An iPhone listens until `stopListening` is
+ * Returns what the user says, or an empty text if nothing was understood. An iPhone listens until `stopSpeechRecognition` is
  * called. Throws if the user doesn't allow the microphone.
  */
 export async function recognizeSpeech(): Promise<string> {
   if (!Capacitor.isNativePlatform()) return listenInBrowser()
   const { SpeechRecognition } = await import('@capgo/capacitor-speech-recognition')
   const { speechRecognition } = await SpeechRecognition.requestPermissions()
-  if (speechRecognition !== 'granted') return endWithoutPermission(speechRecognition, '麦克风')
+  if (speechRecognition !== 'granted') return endActionWithoutPermission(speechRecognition, '麦克风')
   return listenOnPhone(SpeechRecognition)
 }
 
@@ -68,7 +68,7 @@ async function listenOnPhone(phone: SpeechRecognitionPlugin) {
 }
 
 /** `recognizeSpeech` then returns what was said so far. */
-export async function stopListening() {
+export async function stopSpeechRecognition() {
   currentRecognition?.stop()
   if (!Capacitor.isNativePlatform()) return
   const { SpeechRecognition } = await import('@capgo/capacitor-speech-recognition')

@@ -1,6 +1,6 @@
 import { Preferences } from '@capacitor/preferences'
 import { expect, test } from 'vitest'
-import { loadStore, store } from './store'
+import { loadStoredValues, store } from './store'
 
 test.each([
   ['[1]', [1], undefined],
@@ -15,7 +15,7 @@ test.each([
   async (value, list, record) => {
     await Preferences.set({ key: 'unanswered', value })
     await Preferences.set({ key: 'customerInfo', value })
-    await loadStore()
+    await loadStoredValues()
     expect(store.list('unanswered')).toEqual(list)
     expect(store.record('customerInfo')).toEqual(record)
   },

@@ -48,7 +48,7 @@ async function writeAll() {
 }
 
 /** Nothing may read the store before this has ended. */
-export async function loadStore() {
+export async function loadStoredValues() {
   const { keys } = await Preferences.keys()
   const stored = await Promise.all(
     keys.map(async key => [key, (await Preferences.get({ key })).value] as const),

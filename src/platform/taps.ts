@@ -120,8 +120,8 @@ function checkMouseDown(event: MouseEvent) {
 /** Makes the next tap count: a user who has scrolled or gone back has looked at the screen since the last tap. */
 export const forgetLastTap = () => void (lastTap = undefined)
 
-/** Ignores taps that were meant for something that has just gone. */
-export function ignoreEarlyTaps() {
+/** Ignores taps on something that has just appeared: they were meant for what was there before. */
+export function ignoreTapsOnNewContent() {
   addEventListener('mousedown', checkMouseDown, true)
   addEventListener('click', checkClick, true)
   addEventListener('pointercancel', forgetLastTap)
@@ -130,7 +130,7 @@ export function ignoreEarlyTaps() {
 /** The button whose tap is being handled. Null if this button isn't on a screen, but in a dialog of the app. */
 let tappedButton: Element | null = null
 
-/** Lets `tappedButtonCheck` know which button the user taps. */
+/** Lets `tappedButtonUnchangedCheck` know which button the user taps. */
 export function trackTappedButton() {
   removeEventListener('click', rememberClick, true)
   addEventListener('click', rememberClick, true)
@@ -149,7 +149,7 @@ const steadyText = (button: Element | null) =>
   button?.closest('dd') ? '' : button?.textContent?.replace(/[\d.,¥]+/g, '')
 
 /** Returns a function that answers whether the button that was just tapped is still there and has the same text. */
-export function tappedButtonCheck() {
+export function tappedButtonUnchangedCheck() {
   const button = tappedButton
   const words = steadyText(button)
   return () => !button || (button.isConnected && steadyText(button) === words)

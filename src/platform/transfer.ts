@@ -11,8 +11,8 @@ let sentCount = 0
 /** Returns the number of requests since the start of the app that may have changed a record. */
 export const sentChangeCount = () => sentCount
 
-/** Calls `read`. The request that it sends at once doesn't count as a change. */
-export function withoutCountingAsChange<T>(read: () => T) {
+/** Calls `read`, which must send its request at once. This request doesn't count as a change. */
+export function sendReadOnlyRequest<T>(read: () => T) {
   const before = sentCount
   const answer = read()
   sentCount = before

@@ -52,7 +52,7 @@ export const findDecorationCompanies = (question: CompanySearch = {}) =>
   })
 
 /** Shows the hotlines of the department that can allow a company to buy product coupons. */
-export const showAdminHotlines = () =>
+export const showCouponPermissionHotlines = () =>
   showHotlines(
     settings.adminHotlines.map(supportHotline => ({ name: 'Quendry信息部客服热线(一)', supportHotline })),
   )

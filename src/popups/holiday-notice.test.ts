@@ -3,7 +3,7 @@ import { inView, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
 import { store } from '@/platform/store'
 import { askPopup, findView, goBack } from '@/platform/views'
-import { showHolidayNotice } from './holiday-notice'
+import { confirmHolidayNotice } from './holiday-notice'
 
 const ordered = vi.fn()
 
@@ -12,7 +12,7 @@ async function startOrder(day: string, cityId = 1) {
   ordered.mockClear()
   const app = await startTestApp()
   store.set('userInfo', { userId: 1, cityId })
-  const begin = async () => (await showHolidayNotice({ ask: askPopup })) && ordered()
+  const begin = async () => (await confirmHolidayNotice({ ask: askPopup })) && ordered()
   void begin()
   await new Promise(resolve => setTimeout(resolve))
   return { ...app, begin }

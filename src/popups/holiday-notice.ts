@@ -28,7 +28,7 @@ function isNoticeDue() {
  * Shows the notice about the Spring Festival if it is due. Returns whether the user may begin an order: only `false` if
  * the user hasn't confirmed the notice.
  */
-export async function showHolidayNotice(view: Asker) {
+export async function confirmHolidayNotice(view: Asker) {
   const now = Math.floor(Date.now() / 1000)
   const shown = Number(store.get('firstShowViewTime') ?? -Infinity)
   if (!isNoticeDue() || now - shown < repeatAfter) return true

@@ -1,4 +1,4 @@
-import { confirm } from '@/platform/dialogs'
+import { askYesOrNo } from '@/platform/dialogs'
 import type { Asker } from '@/platform/use-view'
 import type { Designer } from './people/designers'
 import type { ChosenSeller, StoreSeller, SellerRole } from './people/sellers'
@@ -46,5 +46,5 @@ export const pickDesigner = (view: Asker, question: DesignerQuestion) =>
  * Asks the user what to do with an order that lacks a person, such as the service manager. "yes": choose the person
  * first. "no": submit the order without one. "dismissed": don't submit the order.
  */
-export const askToChooseMissingPerson = (caption: string) =>
-  confirm(`您还没有选择【${caption}】，是否继续提交？`, { yes: '去选择', no: '继续提交' })
+export const askWhetherToChoosePerson = (caption: string) =>
+  askYesOrNo(`您还没有选择【${caption}】，是否继续提交？`, { yes: '去选择', no: '继续提交' })

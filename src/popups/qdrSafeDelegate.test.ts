@@ -4,7 +4,7 @@ import { openEmptyScreen } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { isStored } from '../../test/store'
 import { readCredential } from '@/core/user/credential'
-import { isLocationAllowed } from '@/core/user/privacy'
+import { mayAskForLocation } from '@/core/user/privacy'
 import { store } from '@/platform/store'
 import { findView, goBack } from '@/platform/views'
 
@@ -22,7 +22,7 @@ test('who refuses the privacy policy is signed out, and the app begins anew', as
   await tap(await popup.findByText('不同意'))
   expect(await answered()).toEqual([['refreshpage', undefined]])
   expect(Number(store.get('disAgreeAppDelegateTime'))).toBeCloseTo(Date.now() / 1000, -1)
-  expect(isLocationAllowed()).toBe(false)
+  expect(mayAskForLocation()).toBe(false)
   expect(await readCredential()).toBeUndefined()
   const former = ['oldToken', '$userId', '$identityType', 'userInfo', 'customerInfo'] as const
   expect(former.filter(isStored)).toEqual([])
@@ -37,5 +37,5 @@ test('the texts can be read before the answer; consent replaces an earlier refus
   await tap(popup.getByText('同意'))
   expect(await answered()).toEqual([])
   expect(store.get('disAgreeAppDelegateTime')).toBe('isAgree')
-  expect(isLocationAllowed()).toBe(true)
+  expect(mayAskForLocation()).toBe(true)
 })

@@ -1,6 +1,6 @@
 import { effectFieldsFromBoard, isBoardOfEffect } from '@/artpaint/budget/sample-boards'
 import type { EffectLine } from '@/artpaint/cart'
-import { loadEffects, missingEffectsText, type BudgetContext } from '@/artpaint/goods'
+import { loadEffects, effectsNotFoundText, type BudgetContext } from '@/artpaint/goods'
 import type { ArtPaintOrder } from '@/artpaint/order'
 import { orderEffects, withUniqueIds } from '@/artpaint/order-lines'
 import { sampleBoards } from '@/core/trade/constants'
@@ -73,7 +73,7 @@ async function loadSoldEffects(boards: Board[], budget?: BudgetContext) {
     const answer = answers[texts.indexOf(searchText(board))]!
     return { board, effect: answer.find(one => isBoardOfEffect(board, one)) }
   })
-  const missing = missingEffectsText(found.flatMap(({ board, effect }) => (effect ? [] : [board.skuName])))
+  const missing = effectsNotFoundText(found.flatMap(({ board, effect }) => (effect ? [] : [board.skuName])))
   if (missing) await alert(missing, { title: '提示' })
   return found.flatMap(({ board, effect }) => (effect ? { board, effect } : []))
 }

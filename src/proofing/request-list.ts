@@ -1,6 +1,6 @@
 import { proofingStatusText } from '@/artpaint/lines'
 import { mayDispatch } from '@/artpaint/order'
-import { listScope } from '@/artpaint/order-list'
+import { listedOrderScope } from '@/artpaint/order-list'
 import { siteAddressLine } from '@/artpaint/people'
 import { formatServerMoment } from '@/core/texts/dates'
 import { knownArtRights } from '@/core/server/feeds'
@@ -22,7 +22,7 @@ const common = {
       ...me(),
       status: tab,
       keywords: keywords || undefined,
-      type: listScope({ configArtInfo: knownArtRights() }),
+      type: listedOrderScope({ configArtInfo: knownArtRights() }),
     },
     size: 5,
   }),

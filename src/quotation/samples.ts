@@ -55,7 +55,7 @@ interface Room {
 const repair = { name: '修补型', price: 58, unit: 'm²', quantity: '10', money: 580 }
 
 /** Returns the rooms that a new quotation contains at first. */
-export const sampleRooms = (): Room[] => [
+export const sampleQuotationRooms = (): Room[] => [
   {
     name: '厨房',
     groups: [

@@ -1,6 +1,6 @@
 import DOMPurify from 'dompurify'
-import { frameRights, webAddress } from '@/core/texts/web-address'
-import { readLinkButton } from './link-button'
+import { frameRights, validWebAddress } from '@/core/texts/web-address'
+import { findLinkButtonAround } from './link-button'
 
 /**
  * Returns the safe part of HTML from a server. Paragraphs like "video|address" become video players. With
@@ -35,9 +35,9 @@ export function cleanHtml(html: string, pictureBase = '', plainLinks = false) {
 
 function makeLinksPlain(content: DocumentFragment) {
   for (const link of content.querySelectorAll('a'))
-    if (!webAddress(link.getAttribute('href'))) link.removeAttribute('href')
+    if (!validWebAddress(link.getAttribute('href'))) link.removeAttribute('href')
   for (const button of content.querySelectorAll('[class*="3DButton"]')) {
-    const address = webAddress(readLinkButton(button)?.address)
+    const address = validWebAddress(findLinkButtonAround(button)?.address)
     if (!address) continue
     const link = document.createElement('a')
     link.href = address
@@ -47,7 +47,7 @@ function makeLinksPlain(content: DocumentFragment) {
 }
 
 function videoPlayer(link: string | null | undefined) {
-  const address = webAddress(link)
+  const address = validWebAddress(link)
   if (!address) return ''
   const frame = document.createElement('iframe')
   frame.setAttribute('sandbox', frameRights(address))

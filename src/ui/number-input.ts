@@ -1,6 +1,6 @@
-import { numberFromText, enterNumber, type NumberForm } from '@/core/entry/typed-numbers'
+import { numberFromText, numberFieldAfterInput, type NumberForm } from '@/core/entry/typed-numbers'
 import { toast } from '@/platform/dialogs'
-import { readTypedText } from './typing'
+import { filterTypedText } from './typing'
 
 /** The time in milliseconds in which events belong to the same tap. */
 const tapDuration = 500
@@ -21,9 +21,9 @@ export function selectAllOnFocus({ target }: Event) {
  * Keeps only a number in a field whose text has changed, and returns the number as text. Returns undefined
  * while an input method is still composing.
  */
-export function readTypedNumber(event: Event, form?: NumberForm) {
-  const result = readTypedText(event, {
-    enter: (around, entered) => enterNumber(around, entered, form),
+export function filterTypedNumber(event: Event, form?: NumberForm) {
+  const result = filterTypedText(event, {
+    enter: (around, entered) => numberFieldAfterInput(around, entered, form),
     keep: text => numberFromText(text, form),
   })
   if (!result) return undefined

@@ -5,8 +5,8 @@ import Reader from './pdf-reader?worker'
 
 class CharacterTables {
   async fetch({ name }: { name: string }) {
-    const { characterTables } = await import('./pdf-tables')
-    const table = await fetch(characterTables[`/node_modules/pdfjs-dist/cmaps/${name}.bcmap`]!)
+    const { pdfCharacterTableAddresses } = await import('./pdf-tables')
+    const table = await fetch(pdfCharacterTableAddresses[`/node_modules/pdfjs-dist/cmaps/${name}.bcmap`]!)
     return { cMapData: new Uint8Array(await table.arrayBuffer()), isCompressed: true }
   }
 }

@@ -56,8 +56,8 @@ export interface Listing<Row, Link extends string = never> {
    */
   kind?: Kind | Kind[]
   /**
-   * The owner whose new records the list shows, as named in `useCreation`. Without it, the list shows all new records.
-   * With `false`, it shows none that this user creates.
+   * The owner whose new records the list shows, as named in `useCreationWithoutDuplicates`. Without it, the list shows
+   * all new records. With `false`, it shows none that this user creates.
    */
   newOf?: string | false
 }

@@ -4,7 +4,7 @@ import { screen, waitUntilSettled, startTestApp } from '../../test/app'
 import { tellChange, tellChangeByOthers } from '@/core/server/changes'
 import { toastSuccessUnlessShown } from '@/core/server/success'
 import { Refusal, TransportFailure } from '@/core/server/request'
-import { useChangeCheck } from '@/core/server/shared-record'
+import { useRecordChangeCheck } from '@/core/server/shared-record'
 import { useAction, useLoad } from '@/core/server/work'
 import { questions, toast, toasts } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
@@ -165,7 +165,7 @@ registerScreens({
       setup() {
         const { list, run } = useLines()
         const first = () => list.items.value[0]
-        const mustBeAsSeen = useChangeCheck(list, { seen: () => first()?.state, text: '已变更' })
+        const mustBeAsSeen = useRecordChangeCheck(list, { seen: () => first()?.state, text: '已变更' })
         const { run: decide } = useAction(
           async () => {
             await mustBeAsSeen()

@@ -32,7 +32,7 @@ interface Reading {
  * Keeps only the understood part of an entry in the field, and returns the field's text and the refused
  * entry. Returns undefined while an input method is still composing.
  */
-export function readTypedText(event: Event, { enter, keep }: Reading) {
+export function filterTypedText(event: Event, { enter, keep }: Reading) {
   if ((event as InputEvent).isComposing) return undefined
   const field = event.target as HTMLInputElement
   const { value } = field
@@ -65,7 +65,7 @@ export function useDigitsInput(text: Ref<string>, reading: Reading) {
     textWhenRefused.value === text.value ? '没有识别出是哪个号码，请手动输入！' : '',
   )
   function onInputCapture(event: Event) {
-    const left = readTypedText(event, reading)
+    const left = filterTypedText(event, reading)
     if (left) textWhenRefused.value = left.refused.length > 1 ? left.text : undefined
   }
   return { problem, events: { ...typingEvents, onInputCapture } }

@@ -6,20 +6,20 @@ import type { VersionRecord } from '@/core/user/sign-in'
 import { currentUser } from '@/core/user'
 import { usePackageAtNextStart, downloadPackage } from '@/platform/app-package'
 import { systemName } from '@/platform/device'
-import { alert, confirm, coverAppWhile } from '@/platform/dialogs'
+import { alert, askYesOrNo, coverAppWhile } from '@/platform/dialogs'
 import { openInBrowser, quitApp } from '@/platform/life-cycle'
 import { store } from '@/platform/store'
 import { openView } from '@/platform/views'
 import { waitUntilUserIdle } from './free'
 import {
   countForcedInstall,
-  findUpdateTask,
+  decideHowToUpdate,
   resetForcedInstalls,
   isForcedOnCurrentUser,
   newPackageId,
 } from './packages'
 import { isExemptFromUpdates, packageNotes } from './rules'
-import { findAppStoreUpdate, loadNewestVersion, newestVersionFailureText } from './sources'
+import { findAppStoreUpdateQuestion, loadNewestVersion, newestVersionFailureText } from './sources'
 
 declare module '@/platform/store' {
   interface Stored {
@@ -94,11 +94,11 @@ const noUpdate: CheckResult = { tell: () => alert('当前版本为最新版本�
 async function installUpdate(): Promise<CheckResult> {
   stageText.value = '正在检查更新...'
   let record: VersionRecord
-  let task: Awaited<ReturnType<typeof findUpdateTask>>
+  let task: Awaited<ReturnType<typeof decideHowToUpdate>>
   try {
     if (isShown.appStoreUpdates && systemName() === 'iOS') return await checkAppStore()
     record = await loadNewestVersion()
-    task = await findUpdateTask(record)
+    task = await decideHowToUpdate(record)
   } catch (error) {
     const text = newestVersionFailureText(error)
     return { tell: () => alert(text) }
@@ -144,7 +144,7 @@ async function offerReinstall() {
   const isPhoneFromApple = systemName() === 'iOS'
   const shop = isPhoneFromApple ? 'AppStore' : '应用商城'
   const question = `QuendryApp已发布新功能版本！请先卸载后，到${shop}重新下载哦！`
-  if ((await confirm(question, { yes: '知道了' })) !== 'yes') return
+  if ((await askYesOrNo(question, { yes: '知道了' })) !== 'yes') return
   const address = isPhoneFromApple ? settings.appStorePage : settings.downloadPageUrl
   if (await openInBrowser(address)) {
     if (!isPhoneFromApple) await quitApp()
@@ -153,10 +153,10 @@ async function offerReinstall() {
 }
 
 async function checkAppStore(): Promise<CheckResult> {
-  const question = await findAppStoreUpdate()
+  const question = await findAppStoreUpdateQuestion()
   if (!question) return noUpdate
   const tell = async () => {
-    const answer = await confirm(question, { no: '暂不更新', yes: '去更新' })
+    const answer = await askYesOrNo(question, { no: '暂不更新', yes: '去更新' })
     if (answer === 'yes') await openInBrowser(settings.appStorePage)
   }
   return { tell, isUrgent: true }

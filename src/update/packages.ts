@@ -38,7 +38,7 @@ export const newPackageId = (record: VersionRecord) => packageIdStart(record) + 
  * one in the record. So a package that already runs, or could not start, is not loaded again: otherwise the
  * app would load it without end.
  */
-export async function findUpdateTask(record: VersionRecord) {
+export async function decideHowToUpdate(record: VersionRecord) {
   const { running, next, failed } = await packageIds()
   const isOfRecord = (id: string | null) => id?.startsWith(packageIdStart(record)) ?? false
   if (next !== running) {

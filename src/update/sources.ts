@@ -1,7 +1,7 @@
 import { isShown } from '@/core/app/hidden'
 import { postToOutsideService } from '@/core/server/outside-service'
 import { appVersion } from '@/core/app/release-notes'
-import { loadFailureText, Refusal, postUnchecked } from '@/core/server/request'
+import { loadFailureText, Refusal, postAllowingRefusal } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { loadVersionRecord, systemCode, type VersionRecord } from '@/core/user/sign-in'
 import { isNewerVersion } from './rules'
@@ -18,7 +18,7 @@ export const newestVersionFailureText = (failure: unknown) =>
 /** Loads the newest version from the content server, which sends only the version and the address of its package. */
 async function loadFromContentServer(): Promise<VersionRecord> {
   const path = '/index.php/ApiCms/appVersion'
-  const { envelope } = await postUnchecked(
+  const { envelope } = await postAllowingRefusal(
     path,
     { type: systemCode() },
     { base: settings.contentServerUrl, token: false },
@@ -33,7 +33,7 @@ async function loadFromContentServer(): Promise<VersionRecord> {
 }
 
 /** Returns a question that offers the user the new version in the App Store. Returns undefined if there is none. */
-export async function findAppStoreUpdate() {
+export async function findAppStoreUpdateQuestion() {
   type Answer = { results?: { version?: string; releaseNotes?: string }[] }
   const { results = [] } = await postToOutsideService<Answer>(settings.appStoreLookup, {
     id: settings.appStoreId,

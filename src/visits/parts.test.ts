@@ -12,7 +12,7 @@ import { readFile } from '@/platform/files'
 import { canOpenCameraWithoutTap } from '@/platform/live-camera'
 import { page, registerScreens } from '@/platform/screens'
 import { closeView, findView } from '@/platform/views'
-import { useClockInCreation } from './filing'
+import { useClockInOrVisitCreation } from './filing'
 import { useTemporaryPhoto, type ClockInPhoto } from './photo'
 import { useVisitPlace } from './place'
 import { addVisit } from './visit'
@@ -37,7 +37,7 @@ const Visiting = defineComponent(() => {
   const position = usePhoneLocator(locateUser)
   photo = useTemporaryPhoto()
   const { refresh, renew } = useVisitPlace(position, photo)
-  const visits = useClockInCreation('visit')
+  const visits = useClockInOrVisitCreation('visit')
   const send = () =>
     addVisit([target], {
       day: '2026-03-05',

@@ -37,7 +37,7 @@ export async function askBackEnd<T>(
  * Returns the answer of `ask`, or nothing if the request fails: for data that a page doesn't need. Faults of the page
  * itself are logged.
  */
-export async function tryToAsk<T>(ask: () => Promise<T>) {
+export async function webAnswerOrNothing<T>(ask: () => Promise<T>) {
   try {
     return await ask()
   } catch (error) {

@@ -3,7 +3,7 @@ import { startTestApp } from '../../test/app'
 import { signaturePath, useWeChatLibrary } from '../../test/wechat-library'
 import { isShown } from '@/core/app/hidden'
 import { sharePictures } from '@/core/app/servers'
-import { sendCardToWeChat, setShareCard } from './share-card'
+import { registerCardWithWeChat, setShareCard } from './share-card'
 
 const encoded = (picture: string) => new URL(picture).href
 
@@ -37,7 +37,7 @@ test('WeChat gets the card of a page that is signed for it', async () => {
 })
 
 test('a card that leads nowhere shows the logo', async () => {
-  await sendCardToWeChat({
+  await registerCardWithWeChat({
     title: '歌',
     picture: 'https://a.test/b.png',
     type: 'music',

@@ -21,14 +21,14 @@ export interface ShareCard {
 export async function setShareCard(card: ShareCard) {
   if (!isShown.shareCard || !isBrowserOf('micromessenger')) return
   const page = { link: location.href, picture: sharePictures.article }
-  await sendCardToWeChat({ ...page, ...card }).catch(console.error)
+  await registerCardWithWeChat({ ...page, ...card }).catch(console.error)
 }
 
-export async function sendCardToWeChat(card: ShareCard) {
+export async function registerCardWithWeChat(card: ShareCard) {
   const { title, text: desc = '', link = '', type = 'link', media: dataUrl = '' } = card
   const picture = (link && card.picture) || sharePictures.logo
-  const { cardSetters, openWeChatLibrary } = await import('./wechat-library')
-  const library = await openWeChatLibrary()
+  const { cardSetters, loadWeChatLibrary } = await import('./wechat-library')
+  const library = await loadWeChatLibrary()
   for (const set of cardSetters)
     library?.[set]({ title, desc, link, imgUrl: new URL(picture).href, type, dataUrl })
 }

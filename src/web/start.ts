@@ -1,5 +1,5 @@
 import { createApp, type Component } from 'vue'
-import { ignoreEarlyTaps } from '@/platform/taps'
+import { ignoreTapsOnNewContent } from '@/platform/taps'
 import './older-phones'
 import '../theme.css'
 
@@ -7,6 +7,6 @@ import '../theme.css'
 export async function startPage(page: Component, props?: Record<string, string>) {
   // Waits until the page's own script has added its styles.
   await undefined
-  ignoreEarlyTaps()
+  ignoreTapsOnNewContent()
   createApp(page, props).mount('#page')
 }

@@ -1,5 +1,5 @@
 import { backOfficeUrls } from '@/core/app/servers'
-import { ignoreEarlyTaps } from '@/platform/taps'
+import { ignoreTapsOnNewContent } from '@/platform/taps'
 import { isBrowserOf } from './browser'
 import { webSettings } from './settings'
 
@@ -36,7 +36,7 @@ showPicture('.button-android', 'android.png')
 if (isBrowserOf('micromessenger')) {
   const hint = find('.android-step2')
   // A double tap would open the hint and close it again.
-  ignoreEarlyTaps()
+  ignoreTapsOnNewContent()
   showPicture('.steps', 'wechat.png')
   find('nav').onclick = event => {
     if (!(event.target as Element).closest('[class^=button]')) return

@@ -1,5 +1,5 @@
 import { sendRequest } from '@/core/server/exchange'
-import { tryToAsk } from './back-end'
+import { webAnswerOrNothing } from './back-end'
 import { webSettings } from './settings'
 
 /** How WeChat shows a page that is passed on, in the terms of WeChat's library. */
@@ -58,7 +58,7 @@ interface Signature {
 async function requestSignature() {
   const fields = { url: location.href.replace(/#.*/s, '') }
   const question = { base: webSettings.shareSignature, token: false, timeout: 40_000 } as const
-  const answer = await tryToAsk(() => sendRequest('', fields, question))
+  const answer = await webAnswerOrNothing(() => sendRequest('', fields, question))
   return (answer?.body as { data?: Signature } | undefined)?.data
 }
 
@@ -67,7 +67,7 @@ async function requestSignature() {
  * WeChat refuses. Always requests all functions at once: the library doesn't wait for functions that are requested
  * later.
  */
-export async function openWeChatLibrary() {
+export async function loadWeChatLibrary() {
   const signed = webSettings.shareSignature && (await requestSignature())
   if (!signed) return undefined
   const library = await loadScript()

@@ -17,7 +17,7 @@ export const underReviewLock: EditLock = { message: '信息审核中，不能修
 const onceAYearLock: EditLock = { message: '您的信息已更新，一年只能修改1次信息哦！', note: '一年改1次' }
 
 /** Returns why the user can't change picture, nickname and name today, or nothing if the user can. */
-export function currentEditLock({ createTime, status }: Review = {}, day = today()) {
+export function profileEditLock({ createTime, status }: Review = {}, day = today()) {
   if (status === '审核中') return underReviewLock
   if (status !== '通过' || !createTime) return undefined
   return day < formatDateRecord({ ...createTime, year: createTime.year + 1 }) ? onceAYearLock : undefined

@@ -9,7 +9,7 @@ import { findUser } from '../../../backend/company/people'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { decide, signInAs } from '../../../test/sign-in'
-import { currentEditLock } from './edit-lock'
+import { profileEditLock } from './edit-lock'
 
 const path = '/app/user/setting/set/information'
 
@@ -191,5 +191,5 @@ test.each([
   ['驳回', '2025-03-05', undefined],
 ])('a change of 4 March 2025 that is %s locks the names on %s: %s', (status, today, message) => {
   const createTime = { year: 2025, monthValue: 3, dayOfMonth: 4 }
-  expect(currentEditLock({ status, createTime }, today)?.message).toBe(message)
+  expect(profileEditLock({ status, createTime }, today)?.message).toBe(message)
 })

@@ -1,7 +1,7 @@
-import { ignoreFailure, postUnchecked, withFreshToken, type Envelope } from '@/core/server/request'
+import { ignoreFailure, postAllowingRefusal, withFreshToken, type Envelope } from '@/core/server/request'
 import { endSession } from '@/core/user/sign-in'
 import { is, me } from '@/core/user'
-import { alert, confirm, toast } from '@/platform/dialogs'
+import { alert, askYesOrNo, toast } from '@/platform/dialogs'
 import { closeView, sendEvent, openView, viewStack } from '@/platform/views'
 
 /**
@@ -17,7 +17,7 @@ export function signOut(toastText?: string) {
 }
 
 export async function askToSignOut() {
-  if ((await confirm('确认退出登录？')) === 'yes') signOut('退出成功')
+  if ((await askYesOrNo('确认退出登录？')) === 'yes') signOut('退出成功')
 }
 
 /**
@@ -25,7 +25,7 @@ export async function askToSignOut() {
  * the decoration firm closes their accounts.
  */
 export async function askToDeleteAccount() {
-  if ((await confirm(deletionQuestion())) !== 'yes') return
+  if ((await askYesOrNo(deletionQuestion())) !== 'yes') return
   if (!is('member')) return signOut('注销成功')
   const isDone = await withFreshToken(unbindWeChat).then(
     reply => reply.code === 0 || isWeChatUnbound(reply),
@@ -44,7 +44,7 @@ function deletionQuestion() {
 /** A second request does no harm. */
 export async function unbindWeChat() {
   const path = is('member') ? '/app/customer/unbinding/weChat' : '/app/employee/unbinding/openId'
-  const { envelope } = await postUnchecked(path, me())
+  const { envelope } = await postAllowingRefusal(path, me())
   return envelope
 }
 

@@ -36,7 +36,11 @@ export const findCreditLimit = () =>
   post<CreditBalance | undefined>('/app/employee/creditMoney/balance', me())
 
 export const findCreditChanges = (page: number) =>
-  loadAccountLog({ path: '/app/employee/seller/creditMoney/log' }, page, (change: SellerCreditChange) => change)
+  loadAccountLog(
+    { path: '/app/employee/seller/creditMoney/log' },
+    page,
+    (change: SellerCreditChange) => change,
+  )
 
 export function sellerCreditChangeCard(change: SellerCreditChange): Card {
   const {

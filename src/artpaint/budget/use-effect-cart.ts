@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { useUnsavedForm } from '@/core/entry/unsaved'
-import { confirm } from '@/platform/dialogs'
+import { askYesOrNo } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import {
   copyLine,
@@ -47,7 +47,7 @@ export function useEffectCart(given: ShopExtras) {
 
   async function offerEmpty({ lines, decoration }: ChosenEffects) {
     const question = '已选效果的订单可能已经生成，请先到【我的订单】核对，以免重复下单！'
-    const answer = await confirm(question, { yes: '清空已选效果', no: '继续使用' })
+    const answer = await askYesOrNo(question, { yes: '清空已选效果', no: '继续使用' })
     if (answer === 'yes') empty()
     if (answer === 'no') storeEffects({ lines, decoration })
   }

@@ -1,5 +1,5 @@
 import { isWestvaleUserInChengdu } from '@/core/rules'
-import { mayChangePriceList } from '@/core/user/staff'
+import { mayChoosePriceList } from '@/core/user/staff'
 import { linesSoldByUser } from '../lines'
 import { artPaintRole } from '../roles'
 import type { BudgetExtras } from './budget'
@@ -18,7 +18,7 @@ export const mayOnlyLook = (budget: BudgetRights = {}) =>
 
 /** Users who look at the prices of other stores may not order. */
 export const mayOrder = (budget: BudgetRights = {}) =>
-  changesOrderAsDispatcher(budget) || !(mayOnlyLook(budget) || mayChangePriceList())
+  changesOrderAsDispatcher(budget) || !(mayOnlyLook(budget) || mayChoosePriceList())
 
 /**
  * Returns the codes of the product lines whose agreements a budget shows, joined by commas. Undefined means

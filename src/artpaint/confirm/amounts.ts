@@ -1,4 +1,4 @@
-import { usableCouponDiscount } from '@/checkout/coupons'
+import { actualCouponDiscount } from '@/checkout/coupons'
 import type { CashCoupon, Coins } from '@/checkout/order-draft'
 import { recordsWithId, parseNumber } from '@/core/server/answers'
 import type { ArtPaintPayment } from '@/core/trade/constants'
@@ -27,7 +27,7 @@ const totalDenomination = (coupons: CashCoupon[]) => sum(coupons.map(({ denomina
  * The amounts come from the server. `dealer` is missing unless the store pays dealer prices. `dealer.least`
  * is missing if the server doesn't name the dealer's minimum.
  */
-export function couponAmounts(step: PaymentStep) {
+export function amountsWithChosenCoupons(step: PaymentStep) {
   const { kind, settlement, coupons } = step
   const { orderBillingDetails: bill = {}, chooseCashCouponList: used = [] } = settlement
   const { counted } = coupons
@@ -44,7 +44,7 @@ export function couponAmounts(step: PaymentStep) {
   const change = minus(topUp, totalDenomination(used.filter(isTopUpCoupon)))
   const own = kind === 'first' ? counted : {}
   return {
-    discount: usableCouponDiscount(counted.couponDiscount, couponsWithIds(step), sum([bill.freight])),
+    discount: actualCouponDiscount(counted.couponDiscount, couponsWithIds(step), sum([bill.freight])),
     topUp,
     leastTotal: parseNumber(own.firstOrderPayTotalMoney) ?? settlement.firstOrderPayTotalMoney,
     dealer: dealerOf(parseNumber(own.jxMinPayMoney) ?? sum([settlement.jxMinPayMoney, change]).toFixed(2)),
@@ -112,7 +112,13 @@ function orderTotal(step: PaymentStep) {
   const { orderBillingDetails: bill = {} } = step.settlement
   const { surcharge, memberDiscount, promotionDiscount, upstairsFee, freight, totalActualPriceDiscount } =
     bill
-  const added: Amount[] = [surcharge, goodsTotal(bill), upstairsFee, freight, couponAmounts(step).topUp]
+  const added: Amount[] = [
+    surcharge,
+    goodsTotal(bill),
+    upstairsFee,
+    freight,
+    amountsWithChosenCoupons(step).topUp,
+  ]
   return minus(sum(added), sum([memberDiscount, promotionDiscount, totalActualPriceDiscount]))
 }
 
@@ -120,13 +126,13 @@ function orderTotal(step: PaymentStep) {
 function unpaidAmount(step: PaymentStep, paid: ArtPaintPayment[]) {
   const { productCouponDiscount } = step.settlement.orderBillingDetails ?? {}
   const coins = step.usesCoins ? usableCoins(step)?.rebate : 0
-  const takenOff = [couponAmounts(step).discount, productCouponDiscount, coins]
+  const takenOff = [amountsWithChosenCoupons(step).discount, productCouponDiscount, coins]
   return minus(orderTotal(step), sum([...takenOff, ...paid.map(kind => paidAmount(step, kind))]))
 }
 
 /** The user may leave a part of the price to the last payment. */
 function dueFirstPayment(step: PaymentStep): DueAmounts {
-  const { discount, leastTotal } = couponAmounts(step)
+  const { discount, leastTotal } = amountsWithChosenCoupons(step)
   const subtotal = Math.max(0, minus(orderTotal(step), discount))
   const open = Math.max(0, minus(leastTotal, paidAmount(step, 'DEPOSIT_ORDER')))
   const least = subtotal > open ? open : 0
@@ -148,5 +154,5 @@ export const isRefundDue = (step: PaymentStep) => step.kind === 'tail' && dueAmo
 /** Returns the amount from which the server calculates coupon discounts. It is 0 for a new order. */
 export const couponBaseAmount = (step: PaymentStep) =>
   isLaterPayment(step)
-    ? sum([goodsTotal(step.settlement.orderBillingDetails ?? {}), couponAmounts(step).topUp])
+    ? sum([goodsTotal(step.settlement.orderBillingDetails ?? {}), amountsWithChosenCoupons(step).topUp])
     : 0

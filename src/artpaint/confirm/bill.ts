@@ -3,7 +3,7 @@ import { minus, sum } from '@/core/texts/format'
 import { billRow, rowUnlessZero, deductionRow, type BillRow } from '@/ui/bill-rows'
 import { shortProductLineName } from '../lines'
 import type { ArtSurcharge } from '../order'
-import { couponAmounts, goodsTotal, intentDeposits, paidAmount } from './amounts'
+import { amountsWithChosenCoupons, goodsTotal, intentDeposits, paidAmount } from './amounts'
 import { goodsDiscount } from './goods'
 import { isLaterPayment, type PaymentStep } from './step'
 
@@ -36,7 +36,7 @@ function laterPaymentRows(step: PaymentStep): BillRow[] {
   const { orderBillingDetails: bill = {} } = step.settlement
   const { totalGoodsPrice, addProcedure, totalActualPriceDiscount: changed, upstairsFee } = bill
   const note = sum([addProcedure]) ? goodsOnlyNote : undefined
-  const { topUp, discount } = couponAmounts(step)
+  const { topUp, discount } = amountsWithChosenCoupons(step)
   return [
     billRow(sum([changed]) ? '商品原价' : '商品总额', totalGoodsPrice, { note }),
     ...(sum([changed])

@@ -16,7 +16,7 @@ import { artRights } from '@/core/server/feeds'
 import { isShown } from '@/core/app/hidden'
 import { serveForOneOrder, type ServedCustomer } from '@/core/user/staff'
 import { userId, type User } from '@/core/user'
-import { isCovered, questions, toasts } from '@/platform/dialogs'
+import { isAppCovered, questions, toasts } from '@/platform/dialogs'
 import * as simulated from '@/platform/simulated'
 import { store } from '@/platform/store'
 import { closeView, findView, openView } from '@/platform/views'
@@ -600,7 +600,7 @@ test.each([
   world.answer(lost, { status: 504 })
   await tap('提交')
   expect(await readAlert()).toMatch('操作可能已经成功')
-  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  await vi.waitFor(() => expect(isAppCovered.value).toBe(false))
   await goOn(button)
   await vi.waitFor(() => expect(openViewIds()).toEqual(['artPaintDetail']))
   expect([sent(change).length, sent(rest).length]).toEqual([1, count])

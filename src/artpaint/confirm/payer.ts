@@ -1,14 +1,14 @@
 import { sum } from '@/core/texts/format'
 import {
   isPayingDispatcher,
-  mayPayFromFirmCredit,
-  bossPayRights,
-  canLeavePaymentsToFinance,
+  mayFirmCreditPayArtOrder,
+  franchisePaymentRights,
+  canLeaveArtPaymentsToFinance,
   isHomeDecorationUser,
   sellsOnlyToLargeFirms,
 } from '@/core/rules'
 import { is } from '@/core/user'
-import { couponAmounts, dueAmounts, isRefundDue } from './amounts'
+import { amountsWithChosenCoupons, dueAmounts, isRefundDue } from './amounts'
 import { isLaterPayment, type PaymentStep } from './step'
 
 // Decides who pays: the user, finance, the boss of a franchise store or nobody.
@@ -24,10 +24,11 @@ export const submitButtonTexts: Record<StepPayer, string> = {
 }
 
 /** Returns whether the user can leave payments to finance or to the boss. */
-export const canLeavePaymentToOthers = () => canLeavePaymentsToFinance() && (is('seller') || isPayingDispatcher())
+export const canLeavePaymentToOthers = () =>
+  canLeaveArtPaymentsToFinance() && (is('seller') || isPayingDispatcher())
 
 const isBossPay = () => {
-  const { isOpenAuth, isBossPay } = bossPayRights()
+  const { isOpenAuth, isBossPay } = franchisePaymentRights()
   return isOpenAuth && isBossPay
 }
 
@@ -42,7 +43,7 @@ export function stepPayer(step: PaymentStep): StepPayer {
 
 /** Returns whether the decoration company's credit can pay, as an alternative to finance. */
 export const canPayFromCredit = (step: PaymentStep) =>
-  canLeavePaymentToOthers() && (isHomeDecorationUser() || mayPayFromFirmCredit(step.extras.customerType))
+  canLeavePaymentToOthers() && (isHomeDecorationUser() || mayFirmCreditPayArtOrder(step.extras.customerType))
 
 /** Returns who pays, as requests name it: `FINANCE`, `ONLINE` for the boss, usually an empty text for the user. */
 export function payerCode(step: PaymentStep) {
@@ -63,9 +64,9 @@ export const isZeroSettledByCredit = (step: PaymentStep) =>
  */
 export function needsNoPayment(step: PaymentStep) {
   if (!isLaterPayment(step)) return false
-  const { dealer } = couponAmounts(step)
+  const { dealer } = amountsWithChosenCoupons(step)
   const hasDealerRule =
-    bossPayRights().isOpenAuth && Boolean(step.settlement.orderBillingDetails?.isJxSettlement)
+    franchisePaymentRights().isOpenAuth && Boolean(step.settlement.orderBillingDetails?.isJxSettlement)
   if (hasDealerRule && dealer && sum([dealer.least]) <= 0) return true
   return !hasDealerRule && dueAmounts(step).amount <= 0 && !(step.kind === 'first' && sum([step.cashRebate]))
 }

@@ -4,14 +4,14 @@ import {
   isWestvaleUser,
   isWestvaleUserInChengdu,
   isShowroomUser,
-  hasShowroomSales,
+  canShowroomCloseDeals,
   userHas,
-  isShowroomCompanyUser,
+  userHasShowroomSellers,
 } from '@/core/rules'
 import { is } from '@/core/user'
 import type { Asker, useView } from '@/platform/use-view'
 import type { ChosenSeller } from '@/popups/people/sellers'
-import { askToChooseMissingPerson, pickDesigner, pickSeller } from '@/popups/persons'
+import { askWhetherToChoosePerson, pickDesigner, pickSeller } from '@/popups/persons'
 import { isForDecorationFirm, isLaterPayment, type PaymentStep } from './step'
 
 // The people whom an order names: the seller who serves the customer, and the designer who brought the customer.
@@ -27,13 +27,14 @@ export interface PersonRow {
 const joinWords = (...words: (number | string | undefined)[]) => words.filter(Boolean).join(' ')
 
 /** Returns whether the form always lets the user choose the seller who serves the customer. */
-const hasSellerField = () => needsServiceManager() || (is('seller') && hasShowroomSales())
+const hasSellerField = () => needsServiceManager() || (is('seller') && canShowroomCloseDeals())
 
 /**
  * Returns whether the order names a seller whom the user has chosen. Some users are asked for a seller only
  * when they submit.
  */
-const namesSeller = ({ seller }: PaymentStep) => hasSellerField() || Boolean(seller && hasShowroomSales())
+const namesSeller = ({ seller }: PaymentStep) =>
+  hasSellerField() || Boolean(seller && canShowroomCloseDeals())
 
 const ownSellerTitle = '归属客户经理'
 
@@ -62,12 +63,12 @@ export function sellerRow(step: PaymentStep): PersonRow | undefined {
     const text = ownSellerText(step)
     return text ? { title: ownSellerTitle, text, canChoose: false } : undefined
   }
-  const askedTitle = isShowroomCompanyUser() ? '服务经理/方案设计师' : '服务经理'
+  const askedTitle = userHasShowroomSellers() ? '服务经理/方案设计师' : '服务经理'
   const title = hasSellerField() ? askedTitle : ownSellerTitle
-  const prompt = isShowroomCompanyUser() ? '选择服务经理/方案设计师' : '请选择服务经理'
+  const prompt = userHasShowroomSellers() ? '选择服务经理/方案设计师' : '请选择服务经理'
   // In the showroom, the designer's own seller is the default.
   const text = seller
-    ? joinWords(seller.assistEmpName, isShowroomCompanyUser() ? '' : seller.assistEmpPhone)
+    ? joinWords(seller.assistEmpName, userHasShowroomSellers() ? '' : seller.assistEmpPhone)
     : completeSellerText(isShowroomUser() ? designer : undefined)
   return { title, prompt, text, canChoose: true }
 }
@@ -87,7 +88,7 @@ export function designerRow(step: PaymentStep): PersonRow | undefined {
   if (kind === 'deposit' || kind === 'update') {
     const isClosed =
       (isWestvaleUser() && !isShowroomUser()) ||
-      (is('seller') && hasShowroomSales()) ||
+      (is('seller') && canShowroomCloseDeals()) ||
       (kind === 'update' && userHas('sellerType', 'DESIGNER'))
     const text = joinWords(designer?.designerName, designer?.designerPhone)
     return isClosed && !hasDesignerRebate(step) ? undefined : { ...row, text, canChoose: true }
@@ -144,13 +145,13 @@ export async function askForSeller(view: Asker, step: PaymentStep) {
 }
 
 /** Asks whether to choose a seller if the order has none. Returns whether the order can be submitted. */
-export async function confirmSeller(
+export async function confirmMissingSeller(
   view: Asker & { still: ReturnType<typeof useView>['still'] },
   step: PaymentStep,
 ) {
-  const isAsked = (step.kind === 'deposit' || step.kind === 'update') && isShowroomCompanyUser()
+  const isAsked = (step.kind === 'deposit' || step.kind === 'update') && userHasShowroomSellers()
   if (!isAsked || step.seller?.assistEmpId) return true
-  const answer = await view.still(askToChooseMissingPerson(sellerTitle(step)))
+  const answer = await view.still(askWhetherToChoosePerson(sellerTitle(step)))
   if (answer === 'yes') await askForSeller(view, step)
   return answer === 'no'
 }

@@ -1,7 +1,7 @@
 import { amountWithoutCommas } from '@/buying/lines'
-import { lengthProblem } from '@/checkout/submission/problems'
+import { tooLongTextProblem } from '@/checkout/submission/problems'
 import { isAmount, sum, yuan } from '@/core/texts/format'
-import { asksForReferrer, needsSalesNumber } from '@/core/rules'
+import { asksForReferrer, needsSalesNoteNumber } from '@/core/rules'
 import { dueAmounts } from './amounts'
 import { designerRebateProblem } from './people'
 import { isNewOrder, type PaymentStep } from './step'
@@ -67,12 +67,12 @@ function cashRebateProblem(step: PaymentStep): StepProblem | undefined {
 }
 
 function salesNumberProblem({ settlement, salesNumber }: PaymentStep): StepProblem | undefined {
-  const isMissing = settlement.isShowNumber && needsSalesNumber() && !/^[a-z\d]+$/i.test(salesNumber)
+  const isMissing = settlement.isShowNumber && needsSalesNoteNumber() && !/^[a-z\d]+$/i.test(salesNumber)
   return isMissing ? { text: '请填写正确的纸质销货单号', field: 'salesNumber' } : undefined
 }
 
 export const remarkProblem = ({ remark }: PaymentStep): StepProblem | undefined =>
-  lengthProblem('备注', remark, 120, 'remark')
+  tooLongTextProblem('备注', remark, 120, 'remark')
 
 const agreementProblem = ({ isAgreed }: PaymentStep): StepProblem | undefined =>
   isAgreed ? undefined : { text: '请阅读，并同意《服务单下单协议》' }

@@ -5,12 +5,12 @@ import { sentMoney, sum, withoutBreaks } from '@/core/texts/format'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
-import { usableCoins, couponAmounts, dueAmounts, offeredCoupons } from './amounts'
+import { usableCoins, amountsWithChosenCoupons, dueAmounts, offeredCoupons } from './amounts'
 import { goodsForNewOrder } from './goods'
 import { stepPayer } from './payer'
 import { designerAndSellerFields, designerRebateFields } from './people'
 import { hasReferrerFields } from './problems'
-import { customerFields } from './settlement'
+import { customerTypeFields } from './settlement'
 import { customerIdOf, isNewOrder, type PaymentStep } from './step'
 
 // The requests that submit a payment of an art-paint order. Some of their fields are JSON texts.
@@ -58,7 +58,7 @@ function newOrder(step: PaymentStep) {
     promotionInfo: writeJson(settlement.promotionInfo ?? []),
     deliveryInfo: JSON.stringify(deliveryInfo(step)),
     auditNo: '',
-    ...customerFields(step),
+    ...customerTypeFields(step),
     decoration: extras.decoration || undefined,
     currentPayMoney: step.deposit,
     currentMinPayMoney: sentMoney(dueAmounts(step).least),
@@ -81,7 +81,7 @@ function laterPayment(step: PaymentStep) {
  * other stores.
  */
 function dealerMinimum(step: PaymentStep, unknown: '' | '0') {
-  const { dealer } = couponAmounts(step)
+  const { dealer } = amountsWithChosenCoupons(step)
   return dealer ? (dealer.least ?? unknown) : ''
 }
 

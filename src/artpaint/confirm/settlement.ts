@@ -148,7 +148,7 @@ async function loadNewSettlement(step: PaymentStep) {
       productCouponList: couponGoodsList,
       sysDeliveryType,
       orderType: 'ART_LACQUER',
-      ...customerFields(step),
+      ...customerTypeFields(step),
       goodsList: goodsForPriceRequest(step),
     },
     { as: 'json' },
@@ -158,7 +158,7 @@ async function loadNewSettlement(step: PaymentStep) {
 }
 
 /** Returns the fields that tell the server for whom a customer manager orders. */
-export function customerFields(step: PaymentStep) {
+export function customerTypeFields(step: PaymentStep) {
   const { extras } = step
   const { orderInfo, customerType } = extras
   if (!is('seller') && !orderInfo) return {}

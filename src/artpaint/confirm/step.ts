@@ -193,7 +193,7 @@ export interface PaymentStep {
   cashRebate: string
 }
 
-export const enteredPaymentData = (step: PaymentStep) => ({
+export const paymentEntries = (step: PaymentStep) => ({
   ...step,
   settlement: undefined,
   lines: undefined,

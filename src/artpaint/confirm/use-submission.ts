@@ -1,36 +1,36 @@
 import { shallowRef } from 'vue'
 import { uploadVouchers } from '@/checkout/vouchers'
-import { forgetPlacedOrder } from '@/checkout/submission/clean-up'
-import { useOrderCreation } from '@/checkout/submission/second-try'
+import { forgetPlacedOrderAndCustomer } from '@/checkout/submission/clean-up'
+import { useOrderCreationWithoutDuplicates } from '@/checkout/submission/second-try'
 import { parseNumber } from '@/core/server/answers'
 import { sum, yuan } from '@/core/texts/format'
-import { useCurrentPrice } from '@/core/money/known-price'
+import { useAmountChangeCheck } from '@/core/money/known-price'
 import type { PaymentEnd } from '@/core/money/online-payment'
-import { askWhetherToPay, nothingDueRefusal, payByRequest, payOnce, usePayment } from '@/core/money/payments'
-import { postUnchecked } from '@/core/server/request'
+import { askWhetherToPay, nothingDueRefusal, payWithoutApp, payOnce, usePayment } from '@/core/money/payments'
+import { postAllowingRefusal } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { me } from '@/core/user'
 import { useUnsavedForm } from '@/core/entry/unsaved'
 import { useAction } from '@/core/server/work'
 import {
-  paidArtStep,
-  parsePaymentFields,
+  artStepPaymentRecords,
+  withParsedPaymentFields,
   type CreatedOrder,
   type Payable,
   type PayOutcome,
 } from '@/payment/payable'
-import { alert, confirm, toast } from '@/platform/dialogs'
+import { alert, askYesOrNo, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { markStoredAsMaybeOrdered, removeStoredEffects } from '../cart'
 import { loadOrderByNumber } from '../order'
 import { dueAmounts } from './amounts'
 import { openOrdersAndLeave, openSuccessAndLeave } from './end'
 import { isZeroSettledByCredit, canLeavePaymentToOthers, needsNoPayment, stepPayer, payerCode } from './payer'
-import { confirmSeller } from './people'
+import { confirmMissingSeller } from './people'
 import { findStepProblem, type StepProblem } from './problems'
 import { paymentRequest, zeroOrRefundFields, type Submission } from './request'
 import { loadStepPrices } from './settlement'
-import { customerIdOf, enteredPaymentData, isNewOrder, type PaymentStep } from './step'
+import { customerIdOf, paymentEntries, isNewOrder, type PaymentStep } from './step'
 
 /**
  * Submits a payment once: the user pays, leaves it to finance or the boss, or nothing is due. While `payable` has a
@@ -40,18 +40,18 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
   const view = useView()
   const { extras } = step
   const payable = shallowRef<Payable>()
-  const { saved } = useUnsavedForm(() => enteredPaymentData(step))
+  const { saved } = useUnsavedForm(() => paymentEntries(step))
   const goToOrders = () => openOrdersAndLeave(view)
   // After a request without an answer, the app asks before the next one for this order, or before another new order of
   // this customer.
-  const orders = useOrderCreation(
+  const orders = useOrderCreationWithoutDuplicates(
     () => `art ${isNewOrder(step) ? customerIdOf(extras) : extras.artLacquerNo}`,
     goToOrders,
   )
 
   const { artLacquerNo, orderType: fwPayType } = extras
   const owed = {
-    records: paidArtStep({ artLacquerNo, fwPayType }),
+    records: artStepPaymentRecords({ artLacquerNo, fwPayType }),
     /**
      * Throws if the order doesn't accept this payment at present. Returns no amount, because the user decides how much
      * to pay.
@@ -63,7 +63,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
     },
   }
 
-  const knownPrice = useCurrentPrice({
+  const knownPrice = useAmountChangeCheck({
     label: '订单金额小计',
     amount: () => yuan(dueAmounts(step).subtotal),
     renew: () => loadStepPrices(step, { anew: true }),
@@ -76,7 +76,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
       if (problem) return showProblem(problem)
       if (fromCredit && dueAmounts(step).amount > sum([step.settlement.storeCreditMoney]))
         return alert('支付金额大于信用金余额，请重新输入或更换其他支付方式！')
-      if (!fromCredit && !(await confirmSeller(view, step))) return
+      if (!fromCredit && !(await confirmMissingSeller(view, step))) return
       const isFree = needsNoPayment(step)
       if (!isFree && !(await confirmProof())) return
       // A second payment would cancel the first, whose money may be on its way.
@@ -101,7 +101,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
     const { arrivalDate, vouchers } = step
     if (Boolean(arrivalDate) === vouchers.length > 0) return true
     const [text, field] = arrivalDate ? ['请上传凭证信息', 'vouchers'] : ['请选择到账日期', 'arrivalDate']
-    const answer = await view.still(confirm(text, { title: '提示' }))
+    const answer = await view.still(askYesOrNo(text, { title: '提示' }))
     if (answer === 'yes') goToField(field)
     return false
   }
@@ -116,15 +116,17 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
     async (submission: Submission & { isCredit: boolean }) => {
       const { path, fields } = paymentRequest(step, submission)
       const timeout = settings.longRequestTimeout
-      const { envelope } = await orders.create(() => postUnchecked<CreatedOrder>(path, fields, { timeout }))
-      const { code, message, content } = parsePaymentFields(envelope)
+      const { envelope } = await orders.create(() =>
+        postAllowingRefusal<CreatedOrder>(path, fields, { timeout }),
+      )
+      const { code, message, content } = withParsedPaymentFields(envelope)
       if (code !== 0) return explainRefusal(message || '订单提交失败，请重试！')
       saved()
       knownPrice.settled()
       if (isNewOrder(step)) {
         // The user's own list of effects stays if the order was made from sample boards.
         if (!extras.proofingOrderInfo) removeStoredEffects()
-        forgetPlacedOrder()
+        forgetPlacedOrderAndCustomer()
       }
       const { orderNumber, isPayUp } = content ?? {}
       // The server has created the order, even if its answer lacks the number.
@@ -159,7 +161,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
     if (step.vouchers.length || step.arrivalDate)
       await alert('付款金额等于0或者退款时，不提交打款日期和凭证信息！', { title: '请知晓' })
     const settled = orders.create(() =>
-      postUnchecked('/app/order/payTailOrder/returnMoney', zeroOrRefundFields(step, submission)),
+      postAllowingRefusal('/app/order/payTailOrder/returnMoney', zeroOrRefundFields(step, submission)),
     )
     const { code, message } = (await view.still(settled)).envelope
     if (code !== 0) return explainRefusal(message || '提交失败，请重试！')
@@ -175,11 +177,11 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
     payNow(async () => {
       const { orderNumber, amountPayable: amount } = created
       const fields = { ...me(), payType: 'STORE_CREDIT_MONEY', orderNumber }
-      const order = { records: [`order ${orderNumber}`, ...paidArtStep(created)], due: amount }
+      const order = { records: [`order ${orderNumber}`, ...artStepPaymentRecords(created)], due: amount }
       let end: PaymentEnd = 'unpaid'
       try {
         const by = { way: fields.payType, label: '信用金' }
-        end = await payOnce(order, { amount, by }, () => payByRequest('/app/order/handle/payCredit', fields))
+        end = await payOnce(order, { amount, by }, () => payWithoutApp('/app/order/handle/payCredit', fields))
       } finally {
         if (end === 'paid') leave(end, created)
         if (end === 'unpaid' && isNewOrder(step)) goToOrders()
@@ -197,7 +199,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
   }
 
   function finish(success: Parameters<typeof openSuccessAndLeave>[2]) {
-    if (!isNewOrder(step)) forgetPlacedOrder()
+    if (!isNewOrder(step)) forgetPlacedOrderAndCustomer()
     openSuccessAndLeave(view, extras, success)
   }
 

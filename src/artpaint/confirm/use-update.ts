@@ -12,7 +12,12 @@ import { useView, viewKey } from '@/platform/use-view'
 import { askBeforeLosingEntries } from '@/platform/views'
 import { saveOrderEffects, effectChangeProblem, mustHaveEffects } from '../goods-change'
 import { isIntentOrder, loadOrderByNumber } from '../order'
-import { confirmSeller, designerAndSellerFields, designerRebateFields, designerRebateProblem } from './people'
+import {
+  confirmMissingSeller,
+  designerAndSellerFields,
+  designerRebateFields,
+  designerRebateProblem,
+} from './people'
 import { remarkProblem } from './problems'
 import type { PaymentStep } from './step'
 
@@ -30,7 +35,7 @@ export function useIntentOrderUpdate(step: PaymentStep, goToField: (field: strin
       const problem = designerRebateProblem(step) ?? remarkProblem(step)
       if (problem?.field) goToField(problem.field)
       if (problem) return toast(problem.text)
-      if (!(await confirmSeller(view, step))) return
+      if (!(await confirmMissingSeller(view, step))) return
       await mustHaveEffects(list)
       const text = effectChangeProblem(list)
       if (text) return toast(text)

@@ -1,7 +1,7 @@
 import type { ArtLine } from '@/core/trade/art-lines'
 import { isShown } from '@/core/app/hidden'
 import {
-  canLeavePaymentsToFinance,
+  canLeaveArtPaymentsToFinance,
   mayDispatchersChangeEffects,
   isChengduWestvale,
   isOperationsStaff,
@@ -13,7 +13,7 @@ import type { Action } from '@/ui/action-buttons'
 import {
   hasRepairDispatch,
   hasInspectionReport,
-  productLinesOf,
+  orderProductLines,
   linesToActOn,
   isUserAssigned,
 } from '../dispatch'
@@ -88,7 +88,7 @@ interface RightsFacts extends OrderRole {
  * failed ones.
  */
 function canDropFailedLines(order: ArtPaintOrder) {
-  const lines = productLinesOf(order)
+  const lines = orderProductLines(order)
   const failed = (order.fwDispatchedWorkerInfoDOList ?? []).some(
     ({ fwDispatchType: kind, deliveryResult }) =>
       kind === 'BASIC_INSPECTION' && deliveryResult === 'UNQUALIFIED',
@@ -242,7 +242,7 @@ function rightsForRepair({ order, isCentre, isDispatcher, lines }: RightsFacts):
 }
 
 const worksOnAnyLine = (order: ArtPaintOrder, stage: 'construction' | 'repair') =>
-  productLinesOf(order).some(line => isUserAssigned(order, line, stage))
+  orderProductLines(order).some(line => isUserAssigned(order, line, stage))
 
 const rightsByStatus: Record<ArtPaintOrder['status'], (facts: RightsFacts) => StatusRights> = {
   TO_BE_CONFIRMED: rightsBeforeInspection,
@@ -284,8 +284,8 @@ export function orderRights(order: ArtPaintOrder, opener: ArtOrderExtras, from =
     ...role,
     order,
     lines: linesToActOn(order, role),
-    isQualified: productLinesOf(order).some(isQualifiedFor),
-    isUnpaid: canLeavePaymentsToFinance() && order.unpaidInfo?.status === 'UNPAID',
+    isQualified: orderProductLines(order).some(isQualifiedFor),
+    isUnpaid: canLeaveArtPaymentsToFinance() && order.unpaidInfo?.status === 'UNPAID',
   }
   const offer = rightsByStatus[order.status]?.(facts) ?? nothing
 

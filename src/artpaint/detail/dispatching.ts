@@ -14,14 +14,14 @@ import { hasRepairDispatch } from '../dispatch'
 import { incompleteEffects } from '../goods-change'
 import type { ArtPaintOrder, DispatchKind } from '../order'
 import { isSameOrderLine } from '../order-lines'
-import { closeArtOrder } from '../order-links'
+import { closeArtOrderScreens } from '../order-links'
 import { checkWorkForm, workerFields, type LineWork, type WorkMode } from '../work-form'
 import type { OrderRights } from './actions'
 import { depositOrderNumber, draftEffects, type ArtOrderDraft } from './draft'
 import { mustHaveOrderEffects } from './effects'
 import { mustConfirm } from './order-steps'
 import { saveEffects, saveSurcharges } from './saving'
-import { endActionAndShow, workBlocks, mustHaveWorkForm } from './work-blocks'
+import { endActionAndScrollTo, workBlocks, mustHaveWorkForm } from './work-blocks'
 
 // Sends workers to an order, and changes who is responsible for sending them.
 
@@ -47,7 +47,7 @@ const sendDispatches = (path: string, dispatches: Dispatch[]) =>
   withDefaultReason(post(path, { ...me(), dispatchedWorkerInfo: writeJson(dispatches) }), '派工失败，请重试!')
 
 /** Replaces the workers who were sent, or changes their days. */
-export const changeSentWorkers = (dispatches: Dispatch[]) =>
+export const updateDispatches = (dispatches: Dispatch[]) =>
   sendDispatches('/app/artLacquer/changeDeliveryWorkInfo', dispatches)
 
 function newDispatch(order: ArtPaintOrder, mode: WorkMode, block: LineWork): Dispatch {
@@ -76,16 +76,16 @@ export async function dispatchWorkers(view: View, draft: ArtOrderDraft, rights: 
   const work = mustHaveWorkForm(rights)
   const { mode } = work
   const { complete, fault } = checkWorkForm(mode, workBlocks(draft, work))
-  if (fault) endActionAndShow(draft, fault)
+  if (fault) endActionAndScrollTo(draft, fault)
   if (mode === 'dispatchInspection') await saveCompleteEffects(draft)
   await saveSurcharges(draft, '附加费修改失败，请重新提交!')
 
   const dispatches = complete.map(block => newDispatch(draft.order, mode, block))
-  if (mode === 'dispatchRepair' && hasRepairDispatch(draft.order)) await changeSentWorkers(dispatches)
+  if (mode === 'dispatchRepair' && hasRepairDispatch(draft.order)) await updateDispatches(dispatches)
   else await sendDispatches('/app/artLacquer/addDeliveryWorkInfo', dispatches)
   toast('派工成功！')
   draft.work = {}
-  if (!draft.order.sellerDispatch) closeArtOrder(draft.order.fwOrderNo)
+  if (!draft.order.sellerDispatch) closeArtOrderScreens(draft.order.fwOrderNo)
 }
 
 /**

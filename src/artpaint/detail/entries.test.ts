@@ -6,7 +6,7 @@ import { signInAs } from '../../../test/sign-in'
 import { artOrders } from '../../../backend/artpaint/orders'
 import type { ArtOrder } from '../../../backend/artpaint/order'
 import { openArtOrder } from '@/core/trade/art-paint'
-import { isCovered, questions, toasts } from '@/platform/dialogs'
+import { isAppCovered, questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView, sendEvent, allOpenViews, openView } from '@/platform/views'
 import type { ArtOrderLine } from '../order'
@@ -124,7 +124,7 @@ test('saved effects cover nothing while the order is on its way; another total c
   await enter(/预估面积/, '40')
   await tap('提交修改')
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('修改成功！'))
-  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  await vi.waitFor(() => expect(isAppCovered.value).toBe(false))
   scrolled.mockClear()
   show()
   await vi.waitFor(() => expect(scrolled.mock.contexts[0]).toSatisfy((part: Element) => part.contains(facts)))
@@ -176,7 +176,7 @@ test('a saved area stays the last word, though its price is still on its way and
   await enter(/预估面积/, '20')
   await tap('提交修改')
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('修改成功！'))
-  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  await vi.waitFor(() => expect(isAppCovered.value).toBe(false))
   late.forEach(answer => answer())
   await waitUntilSettled()
   expect(toasts[0]?.text).toBe('修改成功！')

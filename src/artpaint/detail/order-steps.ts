@@ -1,11 +1,11 @@
 import { withDefaultReason } from '@/core/server/refusals'
 import { post, postForEnvelope } from '@/core/server/request'
 import { me, userId } from '@/core/user'
-import { confirm, toast } from '@/platform/dialogs'
+import { askYesOrNo, toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
-import { reportDesignStep, type DesignStep } from '../design-steps'
+import { changeDesignStatus, type DesignStep } from '../design-steps'
 import type { ArtPaintOrder } from '../order'
-import { closeArtOrder } from '../order-links'
+import { closeArtOrderScreens } from '../order-links'
 import { saveContract } from './contract'
 import type { ArtOrderDraft } from './draft'
 import { mustHaveValidEffects, saveEffects, saveSurcharges } from './saving'
@@ -13,7 +13,7 @@ import { mustHaveValidEffects, saveEffects, saveSurcharges } from './saving'
 // What the buttons of an order do, except for sending workers, reporting work and paying.
 
 export async function mustConfirm(text: string, yes: string, no: string) {
-  if ((await confirm(text, { yes, no })) !== 'yes') throw new ActionEnded()
+  if ((await askYesOrNo(text, { yes, no })) !== 'yes') throw new ActionEnded()
 }
 
 /** Saves the pictures of the contract, but only if the user has created the order. */
@@ -52,7 +52,7 @@ export async function cancelOrder({ order }: ArtOrderDraft) {
   const sent = post('/app/artLacquer/cancel/artPaintOrder', { ...me(), orderNumber: order.fwOrderNo })
   await withDefaultReason(sent, '订单取消失败,请重试!')
   toast('订单取消成功！')
-  closeArtOrder(order.fwOrderNo)
+  closeArtOrderScreens(order.fwOrderNo)
 }
 
 /** Cancels a payment that finance or the boss still has to pay. */
@@ -66,7 +66,7 @@ export async function cancelUnpaidPayment({ order }: ArtOrderDraft) {
 }
 
 /** Continues the order without the product lines that have failed their inspection. */
-export async function dropFailedLines(draft: ArtOrderDraft) {
+export async function continueWithoutFailedLines(draft: ArtOrderDraft) {
   await mustHaveValidEffects(draft)
   await mustConfirm(
     '您的全屋订单，存在基检不合格的产品线，如确认继续施工，基检不合格的产品线将不再进行施工作业。',
@@ -82,7 +82,7 @@ export async function dropFailedLines(draft: ArtOrderDraft) {
 }
 
 /** Marks the designs of the order as sent or cancelled. Then closes the order, as nothing is left to do. */
-export async function finishDesigns({ order, opener }: ArtOrderDraft, step: DesignStep) {
-  await reportDesignStep({ orderNo: order.fwOrderNo, companyFlag: opener.infoDic?.companyFlag }, step)
-  closeArtOrder(order.fwOrderNo)
+export async function changeDesignStatusAndClose({ order, opener }: ArtOrderDraft, step: DesignStep) {
+  await changeDesignStatus({ orderNo: order.fwOrderNo, companyFlag: opener.infoDic?.companyFlag }, step)
+  closeArtOrderScreens(order.fwOrderNo)
 }

@@ -1,4 +1,4 @@
-import { canLeavePaymentsToFinance } from '@/core/rules'
+import { canLeaveArtPaymentsToFinance } from '@/core/rules'
 import { is } from '@/core/user'
 import { alert, toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
@@ -16,7 +16,7 @@ type Payment = 'FIRST_ORDER' | 'TAIL_ORDER'
 
 /** Ends the action while finance or the boss still has to pay for this order. */
 export async function mustHaveNoUnpaidPayment({ unpaidInfo }: ArtPaintOrder, payment: Payment) {
-  if (!canLeavePaymentsToFinance() || unpaidInfo?.status !== 'UNPAID') return
+  if (!canLeaveArtPaymentsToFinance() || unpaidInfo?.status !== 'UNPAID') return
   const then = payment === 'FIRST_ORDER' ? '取消完成后即可重新付款' : '重新提交'
   await alert(
     `您已生成代付款效果单，请联系财务或老板确认收款情况！（或点击下方橙色[取消本次支付]按钮，${then}）`,

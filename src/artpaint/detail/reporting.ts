@@ -3,7 +3,7 @@ import { tidyRemark } from '@/core/texts/format'
 import { withDefaultReason } from '@/core/server/refusals'
 import { post } from '@/core/server/request'
 import { me, userId } from '@/core/user'
-import { confirm, toast } from '@/platform/dialogs'
+import { askYesOrNo, toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
 import { writeJson } from '@/platform/json'
 import type { useView } from '@/platform/use-view'
@@ -11,13 +11,13 @@ import { closeView } from '@/platform/views'
 import { askInput } from '@/popups/input-dialogs'
 import { mustStillBeAssigned } from '../authority'
 import { reportedEffectFields } from '../goods-change'
-import { closeArtOrder } from '../order-links'
+import { closeArtOrderScreens } from '../order-links'
 import { surchargeFields } from '../surcharges'
 import { checkWorkForm, workerFields, type Fault, type LineWork, type WorkMode } from '../work-form'
 import type { OrderRights } from './actions'
 import { draftEffects, draftSurcharges, type ArtOrderDraft } from './draft'
 import { mustHaveValidEffects, saveEffects, saveSurcharges } from './saving'
-import { endActionAndShow, workBlocks, mustHaveWorkForm } from './work-blocks'
+import { endActionAndScrollTo, workBlocks, mustHaveWorkForm } from './work-blocks'
 
 // Reports what workers have done on the walls. Each product line has a report of its own.
 
@@ -30,7 +30,7 @@ export async function sendWorkReport(view: View, draft: ArtOrderDraft, rights: O
   await mustStillBeAssigned({ userId: userId(), fwOrderNo, companyFlags: lines, status })
   await mustHaveValidEffects(draft)
   const { complete, fault } = checkWorkForm(mode, workBlocks(draft, work))
-  if (fault && !complete.length) endActionAndShow(draft, fault)
+  if (fault && !complete.length) endActionAndScrollTo(draft, fault)
   if (mode === 'reportInspection' && fault) await mustConfirmIncomplete(draft, fault)
   if (mode === 'reportWork') await mustConfirmSurcharges(view, draft, fault)
 
@@ -45,7 +45,7 @@ export async function sendWorkReport(view: View, draft: ArtOrderDraft, rights: O
 
   for (const { line } of complete) delete draft.work[line]
   if (mode === 'reportInspection') {
-    if (!sellerDispatch) closeArtOrder(fwOrderNo)
+    if (!sellerDispatch) closeArtOrderScreens(fwOrderNo)
     return
   }
   closeView('artPaintWorkSchedule')
@@ -60,8 +60,8 @@ const goOn = '继续提交'
 async function mustConfirmIncomplete(draft: ArtOrderDraft, fault: Fault) {
   const why = fault.field === 'remark' ? '(基检不合格必须填备注内容哦)' : ''
   const question = `基检信息不完整${why}，是否继续提交（继续提交将不会保存信息不完整的产品线）？`
-  const answer = await confirm(question, { yes: goOn, no: addMissing })
-  if (answer === 'no') endActionAndShow(draft, fault)
+  const answer = await askYesOrNo(question, { yes: goOn, no: addMissing })
+  if (answer === 'no') endActionAndScrollTo(draft, fault)
   if (answer !== 'yes') throw new ActionEnded()
 }
 
@@ -78,8 +78,8 @@ async function mustConfirmSurcharges(view: View, draft: ArtOrderDraft, fault?: F
     more: '交付中心需要收取的的附加费请记得填上。若因此产生争议，自行负责。',
     buttons: fault ? [addMissing, look, goOn] : [look, goOn],
   })
-  if (answer === look) endActionAndShow(draft, 'surcharges')
-  if (answer === addMissing && fault) endActionAndShow(draft, fault)
+  if (answer === look) endActionAndScrollTo(draft, 'surcharges')
+  if (answer === addMissing && fault) endActionAndScrollTo(draft, fault)
   if (answer !== goOn) throw new ActionEnded()
 }
 

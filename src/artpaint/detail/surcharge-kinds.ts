@@ -1,5 +1,5 @@
 import { sum } from '@/core/texts/format'
-import { hasSurchargeRules, surchargePrices } from '@/core/rules'
+import { hasSurchargeRules, surchargePriceOverrides } from '@/core/rules'
 import { settings } from '@/core/app/settings'
 import { currentUser } from '@/core/user'
 import { isSameSurcharge } from '../surcharges'
@@ -21,7 +21,7 @@ const defaultKinds: [name: string, code: string, price: number, unit: string][] 
 
 export function surchargeKinds(configured: SurchargeKind[] = []): SurchargeKind[] {
   if (configured.length) return configured
-  const own = surchargePrices()
+  const own = surchargePriceOverrides()
   return defaultKinds.map(([surchargeName, surchargeType, price, unit]) => ({
     surchargeName,
     surchargeType,

@@ -2,7 +2,7 @@ import { shallowRef, watch } from 'vue'
 import { reportStateToList } from '@/core/server/changes'
 import { Refusal } from '@/core/server/request'
 import { noteRecordsWhenSeen } from '@/core/server/create'
-import { useChangeCheck } from '@/core/server/shared-record'
+import { useRecordChangeCheck } from '@/core/server/shared-record'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { useAction, useLoad } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
@@ -56,7 +56,7 @@ export function useArtOrderDraft() {
     return hasCome
   }
 
-  const mustBeAsSeen = useChangeCheck(
+  const mustBeAsSeen = useRecordChangeCheck(
     { load: loadForDraft },
     { seen: () => draft.value?.order.status, text: '订单状态已变更，请核对后再操作！' },
   )

@@ -49,7 +49,10 @@ export function mustHaveWorkForm({ work }: OrderRights) {
 }
 
 /** Scrolls to what the user must fill in or check, and ends the action. */
-export function endActionAndShow(draft: ArtOrderDraft, sought: NonNullable<ArtOrderDraft['sought']>): never {
+export function endActionAndScrollTo(
+  draft: ArtOrderDraft,
+  sought: NonNullable<ArtOrderDraft['sought']>,
+): never {
   draft.sought = sought
   if (typeof sought !== 'string') toast(sought.text)
   throw new ActionEnded()

@@ -7,10 +7,10 @@ import type { Card } from '@/ui/document-card'
 import type { Listing } from '@/ui/record-list'
 import { artOrderStatusText } from '../lines'
 import { artListDefaults, artListRequest, emptyListTexts, orderSearchHint } from '../order-list'
-import { mayDispatch, orderScope, type RepairSummary } from '../order'
+import { mayDispatch, visibleOrderScope, type RepairSummary } from '../order'
 import { siteAddressLine } from '../people'
 import { artPaintRole } from '../roles'
-import { repairState } from '../states'
+import { repairProgress } from '../states'
 
 // The list of repairs of finished walls.
 
@@ -27,7 +27,7 @@ export function repairListing(configArtInfo?: ArtRights) {
   const { companyFlag, showJmsData, showAppData } = configArtInfo ?? {}
   const seesAll = Boolean(companyFlag && (showJmsData || showAppData))
   const isTechnician = is('artCentre') && Boolean(configArtInfo) && !seesAll
-  const type = orderScope(opener, is('artCentre') && seesAll ? 3 : 1)
+  const type = visibleOrderScope(opener, is('artCentre') && seesAll ? 3 : 1)
 
   const listing: Listing<ListedRepair> = {
     ...artListDefaults,
@@ -67,7 +67,7 @@ function repairCard(repair: ListedRepair): Card {
   const isRecord = typeof createTime === 'object'
   return {
     title: repair.repairOrderNo,
-    status: { text: artOrderStatusText(repair.status), state: repairState(repair.status) },
+    status: { text: artOrderStatusText(repair.status), state: repairProgress(repair.status) },
     facts: [
       { label: '服务单号', value: fwOrderNo || '-' },
       {

@@ -3,7 +3,7 @@ import { is } from '@/core/user'
 import { facts } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
 import { productLineOrAll, productLineOrAllName } from '../lines'
-import { orderScope, type OrderOpener } from '../order'
+import { visibleOrderScope, type OrderOpener } from '../order'
 import { artOrderCard, type ListedArtOrder } from '../order-card'
 import {
   countOrdersInTab,
@@ -27,7 +27,7 @@ const tabs = {
 export function clockInStatisticsListing({ configArtInfo }: OrderOpener): Listing<ListedArtOrder> {
   const isLeader = is('artCentre') && userHas('positionType', 'JFZX_ZJ', 'XMJL')
   const isDispatcher = is('artCentre') && userHas('positionType', 'JFZX_DDY')
-  const type = orderScope({ configArtInfo }, isLeader ? 3 : isDispatcher ? 2 : 1)
+  const type = visibleOrderScope({ configArtInfo }, isLeader ? 3 : isDispatcher ? 2 : 1)
   return {
     ...artOrderListing({ configArtInfo }, type),
     title: '效果单技师打卡统计',

@@ -1,5 +1,5 @@
 import { moneyText, sum, yuan } from '@/core/texts/format'
-import { payByRequest } from '@/core/money/payments'
+import { payWithoutApp } from '@/core/money/payments'
 import { me } from '@/core/user'
 import type { DelegatedPayment } from './payment'
 
@@ -41,7 +41,7 @@ export const amountRangeProblem = (amount: number, { least, most }: BossPaymentT
 }
 
 export const payFromStorePreDeposit = ({ orderNo }: DelegatedPayment, payAmount: number) =>
-  payByRequest('/app/order/handle/payCredit', {
+  payWithoutApp('/app/order/handle/payCredit', {
     ...me(),
     payType: 'ST_PREPAY',
     orderNumber: orderNo,
@@ -50,7 +50,7 @@ export const payFromStorePreDeposit = ({ orderNo }: DelegatedPayment, payAmount:
 
 /** Settles a payment without money from the boss: nothing is due, or the last payment is negative and goes back. */
 export const settleWithoutPaying = ({ orderNo, orderType, fwOrderNo }: DelegatedPayment) =>
-  payByRequest('/app/artLacquer/tailOrderReturnMoney', {
+  payWithoutApp('/app/artLacquer/tailOrderReturnMoney', {
     ...me(),
     orderNumber: orderNo,
     fwPayType: orderType,
@@ -61,4 +61,4 @@ export const settleWithoutPaying = ({ orderNo, orderType, fwOrderNo }: Delegated
 export const refundBoss = (payment: DelegatedPayment) =>
   payment.orderType === 'TAIL_ORDER' && payment.status === 'UNPAID'
     ? settleWithoutPaying(payment)
-    : payByRequest('/app/artLacquer/cancelUnpaidInfoOfOnline', { ...me(), orderNumber: payment.orderNo })
+    : payWithoutApp('/app/artLacquer/cancelUnpaidInfoOfOnline', { ...me(), orderNumber: payment.orderNo })

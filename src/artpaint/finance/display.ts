@@ -1,9 +1,9 @@
 import { withoutDoubledCity } from '@/address/municipalities'
 import { lineTraits, type ArtLine } from '@/core/trade/art-lines'
-import { workStepPrices } from '@/core/trade/art-paint'
+import { workStepPriceTexts } from '@/core/trade/art-paint'
 import { formatServerMoment, formatMoment } from '@/core/texts/dates'
 import { moneyText, sum, yuan } from '@/core/texts/format'
-import { bossPayRights, companyCodeByName } from '@/core/rules'
+import { franchisePaymentRights, zhengzhouCodeByName } from '@/core/rules'
 import { billRow, rowUnlessZero, deductionRow, type BillRow } from '@/ui/bill-rows'
 import { facts } from '@/ui/facts'
 import type { RecordState } from '@/ui/status-text'
@@ -86,7 +86,7 @@ function paidOrderParties(order: PaidOrder, { structureName }: PaymentRow): Orde
   const hasContact = Boolean(order.contactPeople)
   return {
     ...order,
-    structureCode: companyCodeByName(structureName),
+    structureCode: zhengzhouCodeByName(structureName),
     cusType: orderCustomerTypes[order.cusType ?? ''] ?? (order.cusType as OrderParties['cusType']),
     contactPeople: hasContact ? order.contactPeople : order.receiverName,
     contactPhone: hasContact ? order.contactPhone : order.receiverPhone,
@@ -134,7 +134,7 @@ export const paidGoodsLines = (order: PaidOrder) =>
     isTopUp: goods.sku?.includes('BUCHA'),
     price: `零售价 ${yuan(goods.unitPrice)}`,
     quantity: `数量 ${goods.decimalsQty ?? goods.qty ?? '-'}`,
-    notes: workStepPrices(goods),
+    notes: workStepPriceTexts(goods),
     sums: [`小计 ${yuan(goods.subTotalPrice)}`, `应付款 ${yuan(goods.realPayment)}`],
   }))
 
@@ -191,7 +191,10 @@ export function dealerBillRows({ orderBillingDetail: bill = {} }: PaymentRecord)
  * do.
  */
 export const seesDealerPrices = (record: PaymentRecord, { configArtInfo }: PaymentOpener) =>
-  Boolean(paidOrderOrRepair(record).isJxSettlement && (configArtInfo?.unpaidinfo || bossPayRights().isBoss))
+  Boolean(
+    paidOrderOrRepair(record).isJxSettlement &&
+    (configArtInfo?.unpaidinfo || franchisePaymentRights().isBoss),
+  )
 
 /**
  * Returns the amount that is due, or that goes back, with its label. `at` tells whether it is the customer's price or

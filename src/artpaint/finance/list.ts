@@ -3,14 +3,14 @@ import { formatKnownMoment } from '@/core/texts/dates'
 import type { ArtRights } from '@/core/server/feeds'
 import { yuan, type Amount } from '@/core/texts/format'
 import { post, type ListPage } from '@/core/server/request'
-import { companyCodeByName } from '@/core/rules'
+import { zhengzhouCodeByName } from '@/core/rules'
 import { me } from '@/core/user'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
 import type { Listing, ListQuestion } from '@/ui/record-list'
 import type { ArtPaintOrder } from '../order'
 import { artListDefaults, artListRequest, emptyListTexts } from '../order-list'
-import { isServedByShowroom, peopleFacts, type OrderParties } from '../people'
+import { isShowroomOrderOfOthers, peopleFacts, type OrderParties } from '../people'
 import { isRepairPayment, type PaymentOpener, type PaymentRow } from './payment'
 
 // The list of payments that customer managers have left to finance or to the boss of a franchise store.
@@ -89,8 +89,8 @@ export function paymentStateText(payment: ListedAmount, tab: string) {
 
 const listedParties = (payment: ListedPayment): OrderParties => ({
   ...payment,
-  structureCode: companyCodeByName(payment.structureName),
-  placed: isServedByShowroom(payment)
+  structureCode: zhengzhouCodeByName(payment.structureName),
+  placed: isShowroomOrderOfOthers(payment)
     ? { store: payment.storeName, name: payment.empName, phone: payment.empNamePhone }
     : { store: payment.storeName, name: payment.salesName, phone: payment.salesPhone },
   home: { store: payment.gstoreName, name: payment.gempName, phone: payment.gempNamePhone },

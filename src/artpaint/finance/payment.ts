@@ -5,7 +5,7 @@ import type { ArtPaintPayment } from '@/core/trade/constants'
 import type { ArtRights } from '@/core/server/feeds'
 import { minus, sum, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
-import { bossPayRights } from '@/core/rules'
+import { franchisePaymentRights } from '@/core/rules'
 import { me } from '@/core/user'
 import type { ArtPaintOrder, RepairSummary, ArtSurcharge } from '../order'
 import type { OrderParties } from '../people'
@@ -70,7 +70,7 @@ export interface PaidOrder
   salesNumber?: string
   /** The time in milliseconds. Repairs can also have a text, or an object with the year, month and so on. */
   createTime?: number | RepairSummary['createTime']
-  /** Orders name members `LS` and designers `HY`. Repairs name them `RETAIL` and `MEMBER`. */
+  /** Orders call retail customers `LS` and members `HY`. Repairs call them `RETAIL` and `MEMBER`. */
   cusType?: ArtPaintOrder['cusType'] | 'RETAIL' | 'MEMBER'
   receiverName?: string
   receiverPhone?: string
@@ -250,7 +250,7 @@ export function settlementRights(record: PaymentRecord, opener: PaymentOpener): 
   const standing = paymentState(record)
   const isOver = standing === 'paid' || standing === 'void'
   if (!payment || opener.qdrActive !== '待处理' || isOver) return undefined
-  const isBoss = payment.paymentMethod === 'ONLINE' && bossPayRights().isBoss
+  const isBoss = payment.paymentMethod === 'ONLINE' && franchisePaymentRights().isBoss
   if (!isBoss && !opener.configArtInfo?.unpaidinfo) return undefined
   const isPaidBack = standing === 'owedBack'
   // The boss gets no refund for a negative first payment: the last payment settles it.

@@ -1,6 +1,6 @@
 import { yuan, type Amount } from '@/core/texts/format'
 import { isPaymentApp, payWithApp, processorFields, type PayMethod } from '@/core/money/online-payment'
-import { payByRequest } from '@/core/money/payments'
+import { payWithoutApp } from '@/core/money/payments'
 import { me } from '@/core/user'
 import { balanceRow, paymentAppRows, type PayRow } from '@/payment/rows'
 import { repairAmounts, type Repair } from './repair'
@@ -47,7 +47,7 @@ export function payRepair(
   // WeChat shows the user the price of the whole repair.
   if (isPaymentApp(way))
     return payWithApp('/repair/pay', way, { ...fields, ...processorFields(way, repairAmounts(repair).price) })
-  if (way === 'finance') return payByRequest('/app/artLacquer/repairFinance', fields, refused, onMessage)
+  if (way === 'finance') return payWithoutApp('/app/artLacquer/repairFinance', fields, refused, onMessage)
   const means = { payType: way, advOrderNo: fwOrderNo }
-  return payByRequest('/app/artLacquer/repairPayCredit', { ...fields, ...means }, refused, onMessage)
+  return payWithoutApp('/app/artLacquer/repairPayCredit', { ...fields, ...means }, refused, onMessage)
 }

@@ -2,7 +2,7 @@ import type { ArtLine } from '@/core/trade/art-lines'
 import { isPayingDispatcher } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'
-import { currentDispatches, isUserNamedIn, isStageDone, productLinesOf } from '../dispatch'
+import { currentDispatches, isUserNamedIn, isStageDone, orderProductLines } from '../dispatch'
 import { hasFinishedWalls } from '../order'
 import { repairAmounts, roleInRepair, type Repair } from './repair'
 
@@ -25,7 +25,7 @@ export interface RepairRole extends ReturnType<typeof roleInRepair> {
 }
 
 const repairedProductLines = ({ repairConstructInfoDOList }: Repair) =>
-  productLinesOf({ fwConstructInfoList: repairConstructInfoDOList })
+  orderProductLines({ fwConstructInfoList: repairConstructInfoDOList })
 
 const recordsAsInOrder = ({ dispatchedWorkerList }: Repair) => ({
   fwDispatchedWorkerInfoDOList: dispatchedWorkerList,

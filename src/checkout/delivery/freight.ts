@@ -1,6 +1,6 @@
 import { parseAmount, parseList, parseNumber } from '@/core/server/answers'
 import { minus, sum, times, type Amount } from '@/core/texts/format'
-import { orNothing, post, postUnchecked, type Envelope } from '@/core/server/request'
+import { orNothing, post, postAllowingRefusal, type Envelope } from '@/core/server/request'
 import { servedCustomer, withServedFirm } from '@/core/user/staff'
 import { identities, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
@@ -26,7 +26,7 @@ export async function loadFreight(draft: CheckoutDraft): Promise<Envelope<Freigh
   const { city, county } = freightDestination(draft)
   if (way === 'SELF_TAKE' || way === 'STOREHOUSE_SELF' || !county) return { code: 0, content: [] }
   const buyer = isForServedCustomer(draft) ? withServedFirm(me()) : me()
-  const { envelope } = await postUnchecked<FreightLine[]>('/app/order/deliveryFee', {
+  const { envelope } = await postAllowingRefusal<FreightLine[]>('/app/order/deliveryFee', {
     ...buyer,
     cityId: store.get('userCity') ?? '',
     cityName: city,

@@ -1,5 +1,5 @@
 import { parseList } from '@/core/server/answers'
-import { postUnchecked } from '@/core/server/request'
+import { postAllowingRefusal } from '@/core/server/request'
 import { me } from '@/core/user'
 import { promotionIds, type CheckoutDraft, type SupplyingStore, type Warehouse } from '../order-draft'
 import { deliveryWays, type DeliveryWay } from './ways'
@@ -71,7 +71,7 @@ export async function findSupplyPlaces(draft: CheckoutDraft): Promise<FoundPlace
   if (skipsWarehouseChoice(draft)) return { places: [city], reason: '', closes: 'nothing' }
   const { way = 'HOUSE_DELIVERY' } = draft.delivery
   const isFromStore = deliveryWays[way].from === 'store'
-  const { envelope } = await postUnchecked<Warehouse[] | StoresReply>(
+  const { envelope } = await postAllowingRefusal<Warehouse[] | StoresReply>(
     isFromStore ? '/app/settlement/get/selfTakeStore/available' : '/app/settlement/warehouse/list',
     {
       ...me(),

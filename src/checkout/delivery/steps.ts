@@ -8,7 +8,13 @@ import { useView } from '@/platform/use-view'
  * Runs questions to the server and the user in turn. A new run ends the one before, and the answers to the
  * earlier run are ignored. If a run fails, the page shows why, and `failed` gets the reason.
  */
-export function useStepRunner({ begun, failed }: { begun: () => void; failed: (reason: string) => void }) {
+export function useRestartableSteps({
+  begun,
+  failed,
+}: {
+  begun: () => void
+  failed: (reason: string) => void
+}) {
   const view = useView()
   const { failure, fail } = useLoadFailure({ showsFailure: true })
   const isBusy = ref(false)

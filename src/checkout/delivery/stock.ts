@@ -1,15 +1,10 @@
 import { toAddress, type SavedAddress } from '@/address/address'
-import { postUnchecked, type Envelope } from '@/core/server/request'
+import { postAllowingRefusal, type Envelope } from '@/core/server/request'
 import { checksStoreStock } from '@/core/rules'
 import { isStoreStaff, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { promotionIds, type CheckoutDraft } from '../order-draft'
-import {
-  contractIdUnlessPresale,
-  withCorrectWayName,
-  skipsWarehouseChoice,
-  type SupplyPlace,
-} from './places'
+import { contractIdUnlessPresale, withCorrectWayName, skipsWarehouseChoice, type SupplyPlace } from './places'
 import type { DeliveryWay } from './ways'
 
 export interface ReceivingStore extends Omit<SavedAddress, 'id' | 'deliveryName' | 'deliveryPhone'> {
@@ -32,7 +27,8 @@ export async function checkStock(
     if (isStoreStaff() && !checksStoreStock()) return { code: 0 }
     const { storeId } = place
     const fields = { ...me(), goodsList: writeJson(goods.orderGoodsList), storeId, contractId }
-    return (await postUnchecked<ReceivingStore>('/app/settlement/selfTakeStore/choose', fields)).envelope
+    return (await postAllowingRefusal<ReceivingStore>('/app/settlement/selfTakeStore/choose', fields))
+      .envelope
   }
   const { wareHouseNo } = place
   const byWay = { deliveryType: delivery.way, isEngineeringOrder: kind.isEngineeringOrder }
@@ -41,7 +37,7 @@ export async function checkStock(
     : kind.checksStockByWay
       ? ['warehouseInventory/verification/new', { ...byWay, wareHouseNo }]
       : ['warehouseInventory/verification', { wareHouseNo }]
-  const { envelope } = await postUnchecked<ReceivingStore>(`/app/settlement/${path}`, {
+  const { envelope } = await postAllowingRefusal<ReceivingStore>(`/app/settlement/${path}`, {
     ...me(),
     goodsList: writeJson(goods.orderGoodsList.map(({ id, qty }) => ({ id: String(id), qty }))),
     contractId,

@@ -1,12 +1,12 @@
 import { ref } from 'vue'
 import type { Address } from '@/address/address'
 import { useLoad } from '@/core/server/work'
-import { confirm } from '@/platform/dialogs'
+import { askYesOrNo } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { keptAddress } from '../order-address'
+import { addressAfterWayChange } from '../order-address'
 import { isProductCouponOrder, dropCashCoupons, clearTypedAmounts, type CheckoutDraft } from '../order-draft'
 import { tellRemovedEntries } from '../typed-anew'
-import { cancelCheckout } from '../use-order'
+import { endCheckoutWithoutOrder } from '../use-order'
 import { isWarehouseFoundByAddress } from './places'
 import { renewDeliveryDays } from './slots'
 import { useSupplyPlace, type FailedWay } from './use-place'
@@ -54,13 +54,13 @@ export function useDelivery(draft: CheckoutDraft) {
   async function haveNoWay() {
     const question = '当前商品无有效的配送方式，请重试！'
     delivery.problem = question
-    const answer = await still(confirm(question, { yes: '重试', no: '返回' }))
+    const answer = await still(askYesOrNo(question, { yes: '重试', no: '返回' }))
     if (answer === 'yes') view.reload()
     else leave()
   }
 
   function leave() {
-    cancelCheckout()
+    endCheckoutWithoutOrder()
     view.close()
   }
 
@@ -97,7 +97,7 @@ export function useDelivery(draft: CheckoutDraft) {
 
   async function switchTo(way: DeliveryWay, address?: Address) {
     delivery.way = way
-    delivery.address = way === 'DELIVERY_STORE' ? undefined : (address ?? keptAddress(draft))
+    delivery.address = way === 'DELIVERY_STORE' ? undefined : (address ?? addressAfterWayChange(draft))
     void tellRemovedEntries({
       amounts: clearTypedAmounts(draft, 'rebate'),
       hadCoupons: dropCashCoupons(draft),

@@ -11,7 +11,7 @@ import {
   type ClosedChoice,
   type SupplyPlace,
 } from './places'
-import { useStepRunner } from './steps'
+import { useRestartableSteps } from './steps'
 import { checkStock, isOutOfStock, stockRefusalText, receivingStoreAddress } from './stock'
 import type { DeliveryWay } from './ways'
 
@@ -38,7 +38,7 @@ export function useSupplyPlace(draft: CheckoutDraft) {
   /** The last way of delivery for which a place was accepted. */
   const servedWay = shallowRef<DeliveryWay>()
 
-  const { isBusy, failure, run, still, ask } = useStepRunner({
+  const { isBusy, failure, run, still, ask } = useRestartableSteps({
     begun: () => (choice.value = undefined),
     failed: reason => (delivery.problem = place.value ? `${reason} ${noFreightText}` : reason),
   })

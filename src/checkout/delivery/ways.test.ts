@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { store } from '@/platform/store'
-import { needsPickupAddress, orderDeliveryWays, type DeliveryWay } from './ways'
+import { isPickupNeedingSiteAddress, deliveryWaysForOrder, type DeliveryWay } from './ways'
 
 function signIn(identityType: number, record: object = {}) {
   store.set('$identityType', { identityType })
@@ -28,13 +28,13 @@ test.each<[string, Parameters<typeof signIn>, string[] | undefined, DeliveryWay[
   ['an unknown way is none', [6], ['BY_DRONE'], []],
 ])('%s', (_, user, allowed, offered) => {
   signIn(...user)
-  expect(orderDeliveryWays(allowed)).toEqual(offered)
+  expect(deliveryWaysForOrder(allowed)).toEqual(offered)
 })
 
 test('what a store only notes in its books was collected there', () => {
   signIn(4, ashcombe)
   store.set('jmsKeepAccounts', '1')
-  expect(orderDeliveryWays(home)).toEqual(['SELF_TAKE'])
+  expect(deliveryWaysForOrder(home)).toEqual(['SELF_TAKE'])
 })
 
 const largeFirm = { fitCompayType: 'MONTHLY', cityId: 1 }
@@ -49,5 +49,5 @@ test.each<[Parameters<typeof signIn>, DeliveryWay, string, boolean]>([
   [[2, { ...largeFirm, number: 'ASC001' }], 'STOREHOUSE_SELF', '', false],
 ])('%o collects by %s for "%s": an address is needed: %s', (user, way, customerType, isNeeded) => {
   signIn(...user)
-  expect(needsPickupAddress(way, customerType)).toBe(isNeeded)
+  expect(isPickupNeedingSiteAddress(way, customerType)).toBe(isNeeded)
 })

@@ -1,4 +1,4 @@
-import { isLargeFirmManager, needsSiteAddress, offersStoreDelivery } from '@/core/rules'
+import { isLargeFirmManager, needsSiteAddressForPickup, offersStoreDelivery } from '@/core/rules'
 import { is } from '@/core/user'
 import { store } from '@/platform/store'
 
@@ -17,7 +17,7 @@ export type DeliveryWay = keyof typeof deliveryWays
 
 const allWays = Object.keys(deliveryWays) as DeliveryWay[]
 
-export function orderDeliveryWays(allowed: string[] = []) {
+export function deliveryWaysForOrder(allowed: string[] = []) {
   if (isBookkeepingOnly()) return ['SELF_TAKE' as const]
   return visibleWays(allowed.length ? allowed : ['SELF_TAKE'])
 }
@@ -34,7 +34,7 @@ const visibleWays = (allowed: string[]) =>
 
 const usualWays = ['HOUSE_DELIVERY', 'SELF_TAKE', 'STOREHOUSE_SELF', 'STOREHOUSE_LOGISTICS']
 
-export const shipmentWays = (allowed: string[] = []) =>
+export const contractShipmentWays = (allowed: string[] = []) =>
   allWays.filter(
     way =>
       (allowed.length ? allowed : usualWays).includes(way) ||
@@ -42,7 +42,7 @@ export const shipmentWays = (allowed: string[] = []) =>
   )
 
 /** Includes the usual ways, even if the server doesn't name them. */
-export const shownShipmentWays = (allowed: string[] = []) => visibleWays([...usualWays, ...allowed])
+export const shownContractShipmentWays = (allowed: string[] = []) => visibleWays([...usualWays, ...allowed])
 
 /**
  * Returns whether a franchise store only records the order in its books, because the store hands out the
@@ -50,10 +50,9 @@ export const shownShipmentWays = (allowed: string[] = []) => visibleWays([...usu
  */
 export const isBookkeepingOnly = () => store.get('jmsKeepAccounts') !== undefined
 
-/** Returns whether an order that the customer collects needs the address of the building site. */
-export function needsPickupAddress(way: DeliveryWay, customerType?: string) {
+export function isPickupNeedingSiteAddress(way: DeliveryWay, customerType?: string) {
   const { isPickup, from } = deliveryWays[way]
-  return isPickup && needsSiteAddress(from, customerType)
+  return isPickup && needsSiteAddressForPickup(from, customerType)
 }
 
 export const hasDeliveryTime = (way: DeliveryWay) =>

@@ -11,7 +11,7 @@ import { forgetRemark } from '../remark'
  * Forgets what was stored for an order that has been placed, and stops serving its customer. All screens are told,
  * because other prices may apply then.
  */
-export function forgetPlacedOrder() {
+export function forgetPlacedOrderAndCustomer() {
   store.remove('jmsKeepAccounts', 'goodsWarrantCodeInfo', 'cashWarrantCodeInfo')
   store.remove('remark2', 'remark', 'auditNo')
   forgetRemark()
@@ -22,7 +22,7 @@ export function forgetPlacedOrder() {
 export function cleanUpAfterOrder() {
   const lines = linesToDelete()
   const firm = servedFirm() && withServedFirm(me())
-  forgetPlacedOrder()
+  forgetPlacedOrderAndCustomer()
   store.remove('cusPreDepositPromotionList')
   // The server removes ordered lines from the list of the user who orders. If staff serve a decoration company, the app
   // must remove the lines from the company's list. A failure is ignored, because the order exists anyway.

@@ -1,12 +1,12 @@
 import { withoutSpaces, withPlainSigns } from '@/core/texts/format'
-import { isFranchiseStaff, isLargeFirmManager, needsSalesNumber } from '@/core/rules'
+import { isFranchiseStaff, isLargeFirmManager, needsSalesNoteNumber } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import { placeTexts } from '../delivery/places'
 import { deliveryWays, hasDeliveryTime } from '../delivery/ways'
 import { asksForForwarderRecipient, needsAddress } from '../order-address'
 import {
   isProductCouponOrder,
-  isCorvaleOrder,
+  hasCorvaleRules,
   needsReceiverForHighEndGoods,
   isFranchisePickup,
   type CheckoutDraft,
@@ -28,7 +28,7 @@ export interface ProblemMessage {
  * Returns a message if a text is too long. The text isn't cut, because its end matters: the house number of
  * an address, or the last colour of a remark.
  */
-export const lengthProblem = (
+export const tooLongTextProblem = (
   name: string,
   text: string,
   most: number,
@@ -99,7 +99,7 @@ function addressProblem(draft: CheckoutDraft): OrderProblem | undefined {
 /** The partner firm Corvale needs the contract number to find its building project. */
 function lacksContract(draft: CheckoutDraft) {
   const { way, address } = draft.delivery
-  if (!isCorvaleOrder(draft) || !address || address.contractNo) return false
+  if (!hasCorvaleRules(draft) || !address || address.contractNo) return false
   if (way === 'STOREHOUSE_SELF' || way === 'STOREHOUSE_LOGISTICS') return isLargeFirmManager()
   return way !== 'SELF_TAKE' && way !== 'DELIVERY_STORE'
 }
@@ -119,7 +119,7 @@ export function validSalesNumber({ order, salesNumber }: CheckoutDraft) {
 }
 
 export function salesNumberProblem(draft: CheckoutDraft): ProblemMessage | undefined {
-  const isMeant = draft.order.isShowNumber && (needsSalesNumber() || draft.salesNumber.trim())
+  const isMeant = draft.order.isShowNumber && (needsSalesNoteNumber() || draft.salesNumber.trim())
   return isMeant && !validSalesNumber(draft)
     ? { text: '请填写正确的纸质销货单号', field: 'salesNumber' }
     : undefined

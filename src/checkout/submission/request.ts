@@ -85,8 +85,7 @@ const promotionMoney = (draft: CheckoutDraft) =>
     ? { ...checkoutTotals(draft).promotion, promotionId: draft.depositPromotion || undefined }
     : {}
 
-/** Returns the ids as JSON. */
-export const cashCouponIds = ({ order, coupons }: CheckoutDraft) =>
+export const chosenCouponIdsAsJson = ({ order, coupons }: CheckoutDraft) =>
   JSON.stringify((order.cashCouponList ?? []).flatMap(({ id }) => (coupons.chosen.includes(id) ? id : [])))
 
 export const taxFields = (draft: CheckoutDraft) =>
@@ -110,7 +109,7 @@ export function orderCreationRequest(draft: CheckoutDraft, { vouchers, deposit }
     promotionInfo: writeJson(order.promotionInfo ?? []),
     deliveryInfo: JSON.stringify(orderDeliveryInfo(draft)),
     billingInfo: JSON.stringify(billingInfo(draft)),
-    cashCouponIds: cashCouponIds(draft),
+    cashCouponIds: chosenCouponIdsAsJson(draft),
     warrantCodes: coupons.warrantCode || undefined,
     auditNo: store.get('auditNo') ?? '',
     salesNumber: validSalesNumber(draft),

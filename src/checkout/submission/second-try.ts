@@ -1,6 +1,6 @@
 import { linesToDelete } from '@/buying/hand-off'
-import { areLinesListed } from '@/buying/material-list'
-import { useCreation } from '@/core/server/create'
+import { areLinesStillInCart } from '@/buying/material-list'
+import { useCreationWithoutDuplicates } from '@/core/server/create'
 import { store } from '@/platform/store'
 import { runOptionalCheck } from '../precaution'
 
@@ -8,8 +8,8 @@ import { runOptionalCheck } from '../precaution'
  * Creates orders, and asks the user before the next one if an order got no answer: that order may exist. A
  * user who comes back from the list of orders could think that the order button pays the existing order.
  */
-export const useOrderCreation = (owner: () => string, showOrders: () => void) =>
-  useCreation('order', {
+export const useOrderCreationWithoutDuplicates = (owner: () => string, showOrders: () => void) =>
+  useCreationWithoutDuplicates('order', {
     owner,
     question: '上次提交的订单可能已经生成，请先到【我的订单】核对，以免重复下单！',
     yes: '再次提交',
@@ -29,7 +29,8 @@ declare module '@/platform/store' {
 
 const unanswered = () => store.list('unansweredLines')
 
-export const storeUnansweredLines = () => store.set('unansweredLines', [...unanswered(), ...linesToDelete()])
+export const storeLinesOfUnansweredOrder = () =>
+  store.set('unansweredLines', [...unanswered(), ...linesToDelete()])
 
 /**
  * Returns a warning if the chosen lines have left the material list: somebody may have ordered them on
@@ -37,7 +38,8 @@ export const storeUnansweredLines = () => store.set('unansweredLines', [...unans
  */
 export async function findRepeatedOrderWarning(buysCoupons: boolean) {
   const { account, ids } = store.record('listedLines') ?? {}
-  const isOpen = !account || !ids || (await runOptionalCheck(() => areLinesListed(ids, account, buysCoupons)))
+  const isOpen =
+    !account || !ids || (await runOptionalCheck(() => areLinesStillInCart(ids, account, buysCoupons)))
   // If the server doesn't answer, the order may be placed.
   return isOpen === false
     ? '这些商品已不在下料清单中，可能已经下单，请先到【我的订单】核对，以免重复下单！'
@@ -45,4 +47,4 @@ export async function findRepeatedOrderWarning(buysCoupons: boolean) {
 }
 
 /** Returns whether the chosen lines belong to an earlier order that got no answer. */
-export const hasUnansweredLines = () => linesToDelete().some(line => unanswered().includes(line))
+export const hasLinesOfUnansweredOrder = () => linesToDelete().some(line => unanswered().includes(line))

@@ -11,7 +11,7 @@ import { loseAnswersOf } from '../../../test/lost-answer'
 import { openOrder } from '../../../test/order'
 import { setNow } from '../../../test/clock'
 import { comeBackAt } from '../../../test/phone'
-import { isCovered, questions } from '@/platform/dialogs'
+import { isAppCovered, questions } from '@/platform/dialogs'
 import { loadMaterialList } from '@/buying/material-list'
 import { store } from '@/platform/store'
 import { closeView, viewStack } from '@/platform/views'
@@ -51,7 +51,7 @@ test('one order, however often a member taps; turning back from its payment lead
   button.click()
   answer()
   await order.findByText('应付金额：')
-  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  await vi.waitFor(() => expect(isAppCovered.value).toBe(false))
   pressBack()
   expect(await readAlert()).toMatch('此订单将放入您的待付款订单中')
   await (await inView('myOrderList')).findByText('¥566.00')

@@ -1,12 +1,12 @@
 import { shallowRef } from 'vue'
 import { parseNumber } from '@/core/server/answers'
 import { priceRiseProblem } from '@/core/money/known-price'
-import { postUnchecked } from '@/core/server/request'
+import { postAllowingRefusal } from '@/core/server/request'
 import { useAction } from '@/core/server/work'
-import { parsePaymentFields, type CreatedOrder, type Payable, type PayOutcome } from '@/payment/payable'
+import { withParsedPaymentFields, type CreatedOrder, type Payable, type PayOutcome } from '@/payment/payable'
 import { alert, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import type { useOrderCreation } from './second-try'
+import type { useOrderCreationWithoutDuplicates } from './second-try'
 
 interface OrderRequest {
   path: string
@@ -21,7 +21,7 @@ interface OrderRequest {
 
 /** What each kind of order does differently when an order is sent. */
 interface Placing {
-  orders: ReturnType<typeof useOrderCreation>
+  orders: ReturnType<typeof useOrderCreationWithoutDuplicates>
   refused: () => unknown
   /** Called if no answer came: the order may exist. */
   unanswered: () => unknown
@@ -46,15 +46,17 @@ interface Placing {
  * Sends an order, at most once. Then `payable` is the order to pay, and `leave` must be called with the
  * outcome of the payment.
  */
-export function useOrderPlacement({ orders, ...own }: Placing) {
+export function useOrderSending({ orders, ...own }: Placing) {
   const view = useView()
   const payable = shallowRef<Payable>()
 
   const { run: place } = useAction(
     async ({ path, fields, timeout, due }: OrderRequest, toPayable: (created: Payable) => Payable) => {
       view.mustBeOpen()
-      const { envelope } = await orders.create(() => postUnchecked<CreatedOrder>(path, fields, { timeout }))
-      const { code, message, content } = parsePaymentFields(envelope)
+      const { envelope } = await orders.create(() =>
+        postAllowingRefusal<CreatedOrder>(path, fields, { timeout }),
+      )
+      const { code, message, content } = withParsedPaymentFields(envelope)
       if (code !== 0) {
         own.refused()
         return alert(message || '订单提交失败，请重试！')

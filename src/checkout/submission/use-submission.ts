@@ -1,6 +1,6 @@
 import { tellMaterialListChange } from '@/buying/material-list'
 import { minus, roundTo } from '@/core/texts/format'
-import type { CurrentPrice } from '@/core/money/known-price'
+import type { AmountChangeCheck } from '@/core/money/known-price'
 import { settings } from '@/core/app/settings'
 import { canHaveOwnPrice } from '@/core/rules'
 import { useAction } from '@/core/server/work'
@@ -8,10 +8,10 @@ import type { Payable } from '@/payment/payable'
 import { alert, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
-import { showHolidayNotice } from '@/popups/holiday-notice'
+import { confirmHolidayNotice } from '@/popups/holiday-notice'
 import { askInput } from '@/popups/input-dialogs'
-import { askToChooseMissingPerson } from '@/popups/persons'
-import { checkBalances } from '../balance-limits'
+import { askWhetherToChoosePerson } from '@/popups/persons'
+import { checkTypedAmounts } from '../balance-limits'
 import { checkDeliveryTime } from '../delivery/slots'
 import { isProductCouponOrder, isFranchisePickup, mayOnlySubmit, type CheckoutDraft } from '../order-draft'
 import { typedAmounts, checkoutTotals } from '../totals'
@@ -24,40 +24,40 @@ import { cleanUpAfterOrder } from './clean-up'
 import { findOrderProblem, type OrderProblem } from './problems'
 import { orderCreationRequest, type CreationInput } from './request'
 import {
-  hasUnansweredLines,
+  hasLinesOfUnansweredOrder,
   findRepeatedOrderWarning,
-  storeUnansweredLines,
-  useOrderCreation,
+  storeLinesOfUnansweredOrder,
+  useOrderCreationWithoutDuplicates,
 } from './second-try'
 import { openOrderList } from './show-orders'
-import { useOrderPlacement } from './use-placing'
+import { useOrderSending } from './use-placing'
 
 /**
  * Checks the order and places it, at most once. Then `payable` is the order to pay.
  * Calls `missing` with the name of a field that the user has to fill in, and `placed` once the order exists.
  */
-export function useOrderSubmission(
+export function useCheckoutSubmission(
   draft: CheckoutDraft,
-  known: CurrentPrice,
+  known: AmountChangeCheck,
   { missing, placed }: { missing: (field: string) => void; placed: () => void },
 ) {
   const view = useView()
   const { customerType = '', customerId = '' } = draft.extras
-  const orders = useOrderCreation(
+  const orders = useOrderCreationWithoutDuplicates(
     () => `${customerType}${customerId}`,
     () => openOrderList(view, { isCertain: false }),
   )
-  if (hasUnansweredLines()) orders.noteUnanswered()
+  if (hasLinesOfUnansweredOrder()) orders.noteUnanswered()
   const keepRemark = remarkSaver(draft.extras)
 
-  const { place, payable, leave } = useOrderPlacement({
+  const { place, payable, leave } = useOrderSending({
     orders,
     refused: known.renew,
     // If the order doesn't exist, the next one begins with the same remark. If the order does exist, a user
     // who turns back must find the material list without its goods.
     unanswered() {
       keepRemark(draft.remark)
-      storeUnansweredLines()
+      storeLinesOfUnansweredOrder()
       closeView('chooseGift')
       void tellMaterialListChange()
     },
@@ -86,7 +86,7 @@ export function useOrderSubmission(
       findRepeatedOrderWarning(isProductCouponOrder(draft)),
     ])
     const [isPunctual, doubt] = await view.still(checks)
-    if (!isPunctual || !(await view.still(checkBalances(draft)))) return
+    if (!isPunctual || !(await view.still(checkTypedAmounts(draft)))) return
     await orders.mustBeWanted(doubt)
     const deposit = withDeposit ? await askDeposit() : undefined
     if (withDeposit && !deposit) return
@@ -116,7 +116,7 @@ export function useOrderSubmission(
     if (isFranchisePickup(draft)) return true
     const refusal = await view.still(loadCreditProblem(draft))
     if (refusal) await alert(refusal)
-    return !refusal && (isProductCouponOrder(draft) || view.still(showHolidayNotice(view)))
+    return !refusal && (isProductCouponOrder(draft) || view.still(confirmHolidayNotice(view)))
   }
 
   /**
@@ -125,7 +125,7 @@ export function useOrderSubmission(
    */
   async function checkServiceManager() {
     if (!asksForServiceManager(draft) || draft.seller?.assistEmpId) return true
-    const answer = await view.still(askToChooseMissingPerson(serviceManagerTitle))
+    const answer = await view.still(askWhetherToChoosePerson(serviceManagerTitle))
     if (answer === 'yes') await chooseServiceManager(view, draft)
     return answer === 'no'
   }

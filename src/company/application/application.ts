@@ -31,7 +31,7 @@ export interface ManagerEntry {
   chosen?: FoundManager
 }
 
-export const emptyApplication = () => ({
+export const emptyAccountApplication = () => ({
   identityType: '',
   companyName: '',
   companyAddress: '',
@@ -48,10 +48,10 @@ export const emptyApplication = () => ({
   hasAgreed: false,
 })
 
-export type ApplicationEntry = ReturnType<typeof emptyApplication>
+export type ApplicationEntry = ReturnType<typeof emptyAccountApplication>
 
 /** Returns the application as the server needs it. */
-export function applicationRecord(entry: ApplicationEntry) {
+export function accountApplicationRecord(entry: ApplicationEntry) {
   const { manager, isTrial = false } = entry
   const { id = '', storesID = '', storeName = '' } = manager.chosen ?? {}
   const trial = {
@@ -79,10 +79,12 @@ export function applicationRecord(entry: ApplicationEntry) {
   }
 }
 
-export type ApplicationRecord = ReturnType<typeof applicationRecord>
+export type ApplicationRecord = ReturnType<typeof accountApplicationRecord>
 
-export function applicationProblem(entry: ApplicationEntry): [text: string, field: string] | undefined {
-  const record = applicationRecord(entry)
+export function accountApplicationProblem(
+  entry: ApplicationEntry,
+): [text: string, field: string] | undefined {
+  const record = accountApplicationRecord(entry)
   const { isTrial, accountName = '', email = '' } = record
   const checks: [isFine: unknown, text: string, field: string][] = [
     [record.identityType, '请选择身份类型！', 'identityType'],

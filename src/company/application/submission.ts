@@ -1,7 +1,7 @@
-import { useCreation } from '@/core/server/create'
-import { failureText, post, postUnchecked, withFreshToken } from '@/core/server/request'
+import { useCreationWithoutDuplicates } from '@/core/server/create'
+import { failureText, post, postAllowingRefusal, withFreshToken } from '@/core/server/request'
 import { mayHaveHappened } from '@/core/server/work'
-import { alert, confirm } from '@/platform/dialogs'
+import { alert, askYesOrNo } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import type { ApplicationRecord } from './application'
 
@@ -36,7 +36,7 @@ interface Inspection {
 
 /** Asks the server whether it already knows the company, its head or the person who places orders. */
 async function inspectApplication(record: ApplicationRecord): Promise<Inspection> {
-  const { envelope } = await postUnchecked<number>(
+  const { envelope } = await postAllowingRefusal<number>(
     '/app/customer/rest/subDesignerSharonOpinion/inspection',
     record,
   )
@@ -70,14 +70,14 @@ async function sendStep(
  * Returns a function that submits an application, and returns whether all steps have succeeded. `correct` leads the
  * user to a field.
  */
-export function useApplicationSubmission(correct: (field: string) => void) {
+export function useAccountApplicationSubmission(correct: (field: string) => void) {
   const view = useView()
 
   let lastCompanyName = ''
   // How far each step for `lastCompanyName` has come. A step that has succeeded is never sent again.
   const states = new Map<Step, StepState>()
 
-  const applications = useCreation('companyApplication', {
+  const applications = useCreationWithoutDuplicates('companyApplication', {
     owner: () => lastCompanyName,
     question: '该公司的申请书上次可能已经提交成功，确定再次提交吗？',
     yes: '再次提交',
@@ -93,7 +93,9 @@ export function useApplicationSubmission(correct: (field: string) => void) {
     )
     if (refusal) void alert(refusal)
     if (question) {
-      const answer = await view.still(confirm(question, { title: '温性提示', yes: '修改', no: '继续提交' }))
+      const answer = await view.still(
+        askYesOrNo(question, { title: '温性提示', yes: '修改', no: '继续提交' }),
+      )
       if (answer === 'yes' && field) correct(field)
       if (answer !== 'no') return undefined
     }

@@ -47,7 +47,8 @@ export const auditListing = (reader: AuditReader): Listing<ListedAudit> => ({
       createTime && { label: '提交时间', value: createTime },
       totalGoodsQty && { label: '商品数量', value: `${totalGoodsQty}件` },
       // The project manager still has to move the goods of this list into the shopping cart.
-      status === 2 && hasGoodsMissingInCart(auditNo) && { label: '下料清单', value: '尚未转入', marked: true },
+      status === 2 &&
+        hasGoodsMissingInCart(auditNo) && { label: '下料清单', value: '尚未转入', marked: true },
     ]),
     total: totalPrice ? { label: '合计：', text: yuan(totalPrice, amountWithoutCommas) } : undefined,
   }),

@@ -1,7 +1,11 @@
 import { deliveryAddressFields, type Address, type OrderPlace } from '@/address/address'
 import type { StoredCheckout } from '@/buying/hand-off'
 import { loadMaterialList, tellMaterialListChange, scrollNextCartToAddedGoods } from '@/buying/material-list'
-import { forgetGoodsMissingInCart, hasGoodsMissingInCart, rememberGoodsMissingInCart } from '@/buying/passed-audits'
+import {
+  forgetGoodsMissingInCart,
+  hasGoodsMissingInCart,
+  rememberGoodsMissingInCart,
+} from '@/buying/passed-audits'
 import type { ListedLine } from '@/buying/server-list'
 import type { PricedLine, PricedGoods } from '@/checkout/priced-order'
 import { refreshPendingAudits } from '@/core/server/feeds'

@@ -1,6 +1,6 @@
 import { parseAmount } from '@/core/server/answers'
 import { sum, type Amount } from '@/core/texts/format'
-import { post, Refusal, postUnchecked, type ListPage } from '@/core/server/request'
+import { post, Refusal, postAllowingRefusal, type ListPage } from '@/core/server/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 
@@ -109,7 +109,7 @@ export async function prepareBillRepayment({ billNo }: MonthlyBill, chosen: Bill
  */
 export async function repayBill(repayment: BillRepayment, fromPreDeposit: boolean) {
   const { billorderDetailsRequests, billNo, totalPayAmount } = repayment
-  const { envelope } = await postUnchecked<string | undefined>('/app/bill/pay', {
+  const { envelope } = await postAllowingRefusal<string | undefined>('/app/bill/pay', {
     ...me(),
     orderDetails: writeJson(billorderDetailsRequests),
     billNo,

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { useLineEntries } from '@/core/entry/entries-by-line'
+import { useEntryPerLine } from '@/core/entry/entries-by-line'
 import { sum } from '@/core/texts/format'
 import { billLineTotal, billLineKey, type BillLine } from './bills'
 
@@ -8,7 +8,7 @@ import { billLineTotal, billLineKey, type BillLine } from './bills'
  * orders are chosen. So the same choice always costs the same.
  */
 export function useChosenBillLines(listed: () => BillLine[] | undefined) {
-  const marks = useLineEntries(listed, billLineKey, () => false)
+  const marks = useEntryPerLine(listed, billLineKey, () => false)
   const lines = computed(() => listed() ?? [])
   const orders = computed(() => lines.value.filter(({ returnNo }) => !returnNo))
   const areAll = computed(() => {

@@ -1,4 +1,4 @@
-import { postUnchecked } from '@/core/server/request'
+import { postAllowingRefusal } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { me } from '@/core/user'
 import { toast } from '@/platform/dialogs'
@@ -6,7 +6,7 @@ import { openShareSheet } from '@/popups/sharing'
 
 /** Returns the picture's address, or an empty text if the user has no code. */
 export async function loadOwnCodePicture() {
-  const { envelope } = await postUnchecked<string>('/app/employee/get/sellerQRcode', me())
+  const { envelope } = await postAllowingRefusal<string>('/app/employee/get/sellerQRcode', me())
   return envelope.code === 0 && envelope.content?.includes('http') ? envelope.content : ''
 }
 

@@ -1,11 +1,11 @@
 import { markRaw } from 'vue'
 import { addressFromOrder, type Address } from '@/address/address'
-import { readCheckoutOrder } from '@/checkout/entered-order'
+import { parseCheckoutOrder } from '@/checkout/entered-order'
 import type { CheckoutLine, CheckoutOrder, CheckoutDraft, OrderExtras } from '@/checkout/order-draft'
 import { contractShipment, shipmentOfOldForm } from '@/checkout/order-kind'
 import { buyerFields, newCheckoutDraft } from '@/checkout/use-order'
 import type { Amount } from '@/core/texts/format'
-import { Refusal, postUnchecked } from '@/core/server/request'
+import { Refusal, postAllowingRefusal } from '@/core/server/request'
 import { identities, me } from '@/core/user'
 import type { ContractGoodsPrice } from '@/orders/order'
 import type { ContractAddress, ContractSite, ShipmentExtras } from '../contract'
@@ -47,7 +47,7 @@ const buyerExtras = ({ cusDic, contractDetail }: ShipmentExtras): OrderExtras =>
 })
 
 /** Asks the server for the prices of the goods in the cart. */
-export async function requestSettlement(cart: ShipmentExtras) {
+export async function requestShipmentPrices(cart: ShipmentExtras) {
   const fields = {
     ...me(),
     ...buyerFields({ extras: buyerExtras(cart) }),
@@ -57,10 +57,14 @@ export async function requestSettlement(cart: ShipmentExtras) {
     giftList: [],
     productCouponList: [],
   }
-  const { envelope } = await postUnchecked<ShipmentSettlement>('/app/engineering/order/settlement', fields, {
-    as: 'json',
-  })
-  return readCheckoutOrder(envelope)
+  const { envelope } = await postAllowingRefusal<ShipmentSettlement>(
+    '/app/engineering/order/settlement',
+    fields,
+    {
+      as: 'json',
+    },
+  )
+  return parseCheckoutOrder(envelope)
 }
 
 export function newShipmentDraft(
@@ -88,7 +92,7 @@ export function newShipmentDraft(
 
 /** Returns the order with the new prices. Throws if the server refuses. */
 export async function reloadShipmentPrices(draft: ShipmentDraft) {
-  const envelope = await requestSettlement(draft.cart)
+  const envelope = await requestShipmentPrices(draft.cart)
   if (envelope.code !== 0 || !envelope.content) throw new Refusal(envelope)
   const { settlement, order } = readSettlement(envelope.content, draft.cart)
   draft.settlement = settlement

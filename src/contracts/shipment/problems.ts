@@ -2,7 +2,7 @@ import { asksForForwarderRecipient, needsAddress } from '@/checkout/order-addres
 import {
   pendingCouponProblem,
   deliveryProblem,
-  lengthProblem,
+  tooLongTextProblem,
   placeProblem,
   recipientProblem,
   salesNumberProblem,
@@ -23,15 +23,15 @@ export const findShipmentDraftProblem = (
   placeProblem(draft) ??
   salesNumberProblem(draft) ??
   taxProblem(draft) ??
-  lengthProblem('备注', draft.remark, 120, 'remark')
+  tooLongTextProblem('备注', draft.remark, 120, 'remark')
 
 function siteProblem(draft: ShipmentDraft): ProblemMessage | undefined {
   const { way, address, recipient } = draft.delivery
   if (asksForForwarderRecipient(draft))
     return (
       recipientProblem(draft) ??
-      lengthProblem('收货人姓名', recipient.name, 10, 'recipientName') ??
-      lengthProblem('收货人地址', recipient.address, 50, 'recipientAddress')
+      tooLongTextProblem('收货人姓名', recipient.name, 10, 'recipientName') ??
+      tooLongTextProblem('收货人地址', recipient.address, 50, 'recipientAddress')
     )
   // A store receives the goods at its own address. This address may have no phone number.
   if (way === 'DELIVERY_STORE')

@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
 import { checkoutTotals } from '@/checkout/totals'
-import { confirm } from '@/platform/dialogs'
+import { askYesOrNo } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import type { ShipmentDraft } from './draft'
 
@@ -18,7 +18,8 @@ export function useShipmentRefundQuestion(draft: ShipmentDraft) {
   let answer: Promise<boolean> | undefined
 
   async function ask() {
-    const goesOn = (await confirm(question, { title: '温馨提示', yes: '继续出货', no: '增加数量' })) === 'yes'
+    const goesOn =
+      (await askYesOrNo(question, { title: '温馨提示', yes: '继续出货', no: '增加数量' })) === 'yes'
     if (!goesOn) view.close()
     return goesOn
   }

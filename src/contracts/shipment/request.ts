@@ -1,6 +1,6 @@
 import { orderDeliveryInfo } from '@/checkout/submission/delivery-info'
 import { validSalesNumber } from '@/checkout/submission/problems'
-import { cashCouponIds, taxFields, type BillingInfo } from '@/checkout/submission/request'
+import { chosenCouponIdsAsJson, taxFields, type BillingInfo } from '@/checkout/submission/request'
 import { typedAmounts, checkoutTotals, payingReceipt } from '@/checkout/totals'
 import { withoutBreaks } from '@/core/texts/format'
 import { is, me } from '@/core/user'
@@ -52,7 +52,7 @@ export function shipmentRequestFields(draft: ShipmentDraft) {
     productCouponInfo: '[]',
     promotionInfo: writeJson(settlement.promotionInfo ?? ''),
     deliveryInfo: JSON.stringify({ ...orderDeliveryInfo(draft), isOwnerReceiving: false }),
-    cashCouponIds: cashCouponIds(draft),
+    cashCouponIds: chosenCouponIdsAsJson(draft),
     auditNo: '',
     billingInfo: JSON.stringify(billingInfo(draft)),
     salesNumber: validSalesNumber(draft),

@@ -9,7 +9,7 @@ import { openViewIds } from '../../../test/launched'
 import { openShipment } from '../../../test/shipment'
 import { turnBack } from '../../../test/turn-back'
 import { yuan } from '@/core/texts/format'
-import { isCovered } from '@/platform/dialogs'
+import { isAppCovered } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
 
 const create = '/app/engineering/order/create'
@@ -18,7 +18,7 @@ const create = '/app/engineering/order/create'
 async function openReady(options: Parameters<typeof openShipment>[0]) {
   const app = await openShipment(options)
   await vi.waitFor(() => expect(app.sent('/app/order/deliveryFee')).toHaveLength(1))
-  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  await vi.waitFor(() => expect(isAppCovered.value).toBe(false))
   return { ...app, button: await app.shipment.findByRole('button', { name: '去支付' }) }
 }
 
@@ -98,7 +98,7 @@ test('one shipment, however often the user taps; turning back from its payment l
   button.click()
   answer()
   await screen.findByText('代付款')
-  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  await vi.waitFor(() => expect(isAppCovered.value).toBe(false))
   pressBack()
   expect(await readAlert()).toMatch('此订单将放入您的待付款订单中')
   await inView('myOrderList')

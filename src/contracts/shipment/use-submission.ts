@@ -1,18 +1,18 @@
-import { checkBalances } from '@/checkout/balance-limits'
+import { checkTypedAmounts } from '@/checkout/balance-limits'
 import { checkDeliveryTime } from '@/checkout/delivery/slots'
 import { checkoutEntries } from '@/checkout/order-draft'
 import { usableReceipts } from '@/checkout/receipt-choice'
-import { useOrderCreation } from '@/checkout/submission/second-try'
-import { useOrderPlacement } from '@/checkout/submission/use-placing'
+import { useOrderCreationWithoutDuplicates } from '@/checkout/submission/second-try'
+import { useOrderSending } from '@/checkout/submission/use-placing'
 import { checkoutTotals } from '@/checkout/totals'
 import { closeFinishedScreens } from '@/core/entry/close-finished'
-import type { CurrentPrice } from '@/core/money/known-price'
+import type { AmountChangeCheck } from '@/core/money/known-price'
 import { useUnsavedForm } from '@/core/entry/unsaved'
 import { useAction } from '@/core/server/work'
 import type { Payable } from '@/payment/payable'
 import { alert, questions, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { showHolidayNotice } from '@/popups/holiday-notice'
+import { confirmHolidayNotice } from '@/popups/holiday-notice'
 import type { ShipmentDraft } from './draft'
 import { showOrdersAfterShipment, showShipmentSuccess } from './end'
 import { findShipmentDraftProblem } from './problems'
@@ -25,20 +25,20 @@ import { shipmentRequestFields } from './request'
  */
 export function useShipmentSubmission(
   draft: ShipmentDraft,
-  currentPrice: CurrentPrice,
+  currentPrice: AmountChangeCheck,
   refund: ShipmentRefund,
   goToMissing: (field: string) => void,
 ) {
   const view = useView()
   const { contractId, contractDetail } = draft.cart
-  const orders = useOrderCreation(
+  const orders = useOrderCreationWithoutDuplicates(
     // The number identifies the contract. `contractId` doesn't always: some screens open a contract by its id, others
     // by its number.
     () => `${contractDetail.contractNumber ?? contractId}`,
     () => showOrdersAfterShipment(view, { isCertain: false }),
   )
   const { saved } = useUnsavedForm(() => [checkoutEntries(draft), draft.remark])
-  const { place, payable, leave } = useOrderPlacement({
+  const { place, payable, leave } = useOrderSending({
     orders,
     placed() {
       currentPrice.settled()
@@ -63,9 +63,9 @@ export function useShipmentSubmission(
     const problem = findShipmentDraftProblem(draft)
     if (problem) return tell(problem)
     if (!(await view.still(checkDeliveryTime(draft)))) return
-    if (!(await view.still(checkBalances(draft)))) return
+    if (!(await view.still(checkTypedAmounts(draft)))) return
     if (!(await view.still(refund.askWhetherToOrder()))) return
-    if (!(await view.still(showHolidayNotice(view)))) return
+    if (!(await view.still(confirmHolidayNotice(view)))) return
     const request = {
       path: '/app/engineering/order/create',
       fields: shipmentRequestFields(draft),

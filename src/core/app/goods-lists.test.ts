@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { store } from '@/platform/store'
 import { viewStack, View } from '@/platform/views'
-import { closeUnusedGoodsLayout } from './goods-lists'
+import { closeUnchosenGoodsLayout } from './goods-lists'
 
 test.each([
   ['V2.0', 'qdrGoodsListV2'],
@@ -10,6 +10,6 @@ test.each([
   const ids = ['qdrGoodsList.html', 'qdrGoodsList', 'qdrGoodsListV2.html', 'qdrGoodsListV2']
   viewStack.push(...ids.map(id => new View(id, id, {}, undefined)))
   store.set('goodsListVersion', version)
-  closeUnusedGoodsLayout()
+  closeUnchosenGoodsLayout()
   expect(viewStack.map(view => view.id)).toEqual([`${kept}.html`, kept])
 })

@@ -14,7 +14,7 @@ declare module '@/platform/store' {
 const firstLayoutIds = ['qdrGoodsList.html', 'qdrGoodsList']
 const secondLayoutIds = ['qdrGoodsListV2.html', 'qdrGoodsListV2']
 
-export const closeUnusedGoodsLayout = () =>
+export const closeUnchosenGoodsLayout = () =>
   (store.get('goodsListVersion') === 'V2.0' ? firstLayoutIds : secondLayoutIds).forEach(id => closeView(id))
 
 export const refreshGoodsTab = () =>

@@ -9,7 +9,7 @@ declare module '@/platform/store' {
 }
 
 /** Replaces old server addresses in the phone's store, and stores the ids that logins send. */
-export function updateStoredSettings() {
+export function migrateStoredSettings() {
   // A build for trials may have stored the addresses of its stand-ins on this phone.
   if (import.meta.env.MODE === 'production')
     for (const key of ['SURL', 'SURLCV'] as const)

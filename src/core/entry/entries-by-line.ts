@@ -5,7 +5,7 @@ import { isSameData } from '@/platform/copy'
  * Keeps what the user ticks, chooses or types for the lines of a list, apart from the server's data. An entry
  * stays as long as its line is in the list. `firstEntry` returns the entry of a new line.
  */
-export function useLineEntries<Line, Entry>(
+export function useEntryPerLine<Line, Entry>(
   lines: () => readonly Line[] | undefined,
   keyOf: (line: Line) => string | number,
   firstEntry: (line: Line) => Entry,

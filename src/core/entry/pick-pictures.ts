@@ -1,7 +1,7 @@
-import { compressPhoto, pickPhotos, takePhoto } from '@/platform/camera'
+import { compressAndDeletePhoto, pickPhotos, takePhoto } from '@/platform/camera'
 import { alert, choose, toast } from '@/platform/dialogs'
 import { savePictureInApp } from '@/platform/files'
-import { askForConsent } from '@/platform/permissions'
+import { askToAllowPhoneService } from '@/platform/permissions'
 import { PhoneFailure } from '@/platform/phone-failure'
 
 // These functions return the paths of local pictures that are ready to be uploaded. If something fails, the
@@ -16,14 +16,14 @@ export interface PermissionReasons {
 /** `maxCount` is how many more pictures fit, and `max` is how many the screen can hold. */
 export async function pickFromAlbum(maxCount: number, { max = maxCount, name = '', explain = '' } = {}) {
   if (maxCount < 1) return refuseMore(max)
-  if (explain && !(await askForConsent('permissionGallery', explain))) return []
+  if (explain && !(await askToAllowPhoneService('permissionGallery', explain))) return []
   const photos = await photosOrNone(pickPhotos(maxCount))
   if (photos.length > maxCount) refuseMore(max)
   return savePhotos(photos.slice(0, maxCount), name)
 }
 
 export async function takePicture({ name = '', explain = '' } = {}) {
-  if (explain && !(await askForConsent('permissionCamera', explain))) return undefined
+  if (explain && !(await askToAllowPhoneService('permissionCamera', explain))) return undefined
   const [path] = await savePhotos(await photosOrNone(takePhoto().then(photo => [photo])), name)
   return path
 }
@@ -66,7 +66,7 @@ async function savePhotos(photos: string[], name: string) {
   const paths: string[] = []
   for (const photo of photos)
     try {
-      paths.push(await savePictureInApp(await compressPhoto(photo), name))
+      paths.push(await savePictureInApp(await compressAndDeletePhoto(photo), name))
     } catch {
       toast('图片获取错误，请重试')
     }

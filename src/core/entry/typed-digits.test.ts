@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { enterDigits, enterPhone } from './typed-digits'
+import { digitsFieldAfterInput, phoneFieldAfterInput } from './typed-digits'
 import type { FieldText } from './typed-numbers'
 
 /** Splits the text of a field at the caret, which is written as "|". */
@@ -31,7 +31,7 @@ test.each<[field: string, entered: string, held: string | undefined, form?: { la
   ['86138000000|', '06', '13800000006|'],
   ['028-8000|', '1004', '028-80001004|', { landline: true }],
 ])('a phone field with %s holds, after "%s", %s', (field, entered, held, form) => {
-  expect(shown(enterPhone(fieldText(field), entered, { maxlength: 11, ...form }))).toBe(held)
+  expect(shown(phoneFieldAfterInput(fieldText(field), entered, { maxlength: 11, ...form }))).toBe(held)
 })
 
 test.each([
@@ -43,5 +43,5 @@ test.each([
   ['|', '123456，13800000006', '123456|'],
   ['12|', '好', undefined],
 ])('a field for six digits with %s holds, after "%s", %s', (field, entered, held) => {
-  expect(shown(enterDigits(fieldText(field), entered, 6))).toBe(held)
+  expect(shown(digitsFieldAfterInput(fieldText(field), entered, 6))).toBe(held)
 })

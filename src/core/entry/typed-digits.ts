@@ -44,7 +44,7 @@ function phonesIn(entered: string, landline?: boolean) {
  * Returns the new content of a phone field after the user has entered a text, or `undefined` if the text
  * names no phone number, or several.
  */
-export function enterPhone(
+export function phoneFieldAfterInput(
   { before, after }: FieldText,
   entered: string,
   { landline, maxlength = Infinity }: PhoneForm = {},
@@ -66,7 +66,7 @@ export function enterPhone(
  * fit. From a text with several numbers, it takes the one with exactly `maxDigits` digits, like the code in
  * "5分钟内有效：123456".
  */
-export function enterDigits(
+export function digitsFieldAfterInput(
   { before, after }: FieldText,
   entered: string,
   maxDigits: number,

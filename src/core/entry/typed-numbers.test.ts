@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { finishNumber, enterNumber, type NumberForm } from './typed-numbers'
+import { finishNumber, numberFieldAfterInput, type NumberForm } from './typed-numbers'
 
 /** Enters a text into a field. The caret is written as "|". */
 function enter(field: string, entered: string, form?: NumberForm) {
   const [before = '', after = ''] = field.split('|')
-  const held = enterNumber({ before, after }, entered, form)
+  const held = numberFieldAfterInput({ before, after }, entered, form)
   return held && `${held.before}|${held.after}`
 }
 

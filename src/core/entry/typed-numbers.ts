@@ -102,7 +102,9 @@ const withoutZeros = (text: string) => text.replace(/^(-?)0+(?=\d)/, '$1')
 
 /** Returns what a number field shows for a text that replaces its whole content. */
 export const numberFromText = (text: string, form?: NumberForm) =>
-  canBeNumber(text, form) ? text : (enterNumber({ before: '', after: '' }, text, form)?.before ?? '')
+  canBeNumber(text, form)
+    ? text
+    : (numberFieldAfterInput({ before: '', after: '' }, text, form)?.before ?? '')
 
 /** Removes leading zeros and a point at the end. Call this when the user has left the field. */
 export const finishNumber = (number: string) => withoutZeros(number).replace(/(\d)\.$/, '$1')
@@ -112,7 +114,7 @@ export const finishNumber = (number: string) => withoutZeros(number).replace(/(\
  * doesn't fit. A single character must fit into the number. A longer text can also contain a number that
  * replaces the old one.
  */
-export function enterNumber(
+export function numberFieldAfterInput(
   { before, after }: FieldText,
   entered: string,
   form: NumberForm = {},

@@ -1,5 +1,5 @@
 import { inject, onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
-import { confirm } from '@/platform/dialogs'
+import { askYesOrNo } from '@/platform/dialogs'
 import { viewKey } from '@/platform/use-view'
 import { askBeforeLosingEntries } from '@/platform/views'
 
@@ -12,7 +12,7 @@ export function useUnsaved(isUnsaved: () => boolean) {
   const form = {
     isUnsaved,
     async ask(end: () => unknown) {
-      if ((await confirm('您已编辑信息，关闭后数据将会丢失！', { yes: '关闭' })) === 'yes') end()
+      if ((await askYesOrNo('您已编辑信息，关闭后数据将会丢失！', { yes: '关闭' })) === 'yes') end()
     },
   }
   watchedForms.add(form)
@@ -60,7 +60,7 @@ export function useUnsavedForm(entry: MaybeRefOrGetter<unknown>) {
  * Returns functions for a screen on which one form replaces another, or a sheet closes: they tell whether the user has
  * unsaved entries, and ask the user before these are lost.
  */
-export function useEntryLossCheck() {
+export function useUnsavedEntryCheck() {
   const view = inject(viewKey)!
   return {
     areUnsaved: () => view.unsavedForm !== undefined,

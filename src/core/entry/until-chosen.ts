@@ -5,7 +5,7 @@ import { daysFromToday, today } from '../texts/dates'
  * Returns a value that the app proposes until the user chooses another. A proposal that is computed from
  * `today` changes at midnight, the user's choice stays. Set `undefined` to return to the proposal.
  */
-export function useProposal<T>(propose: () => T) {
+export function useDefaultUntilChosen<T>(propose: () => T) {
   const chosen = shallowRef<T>()
   return computed<T, T | undefined>({
     get: () => chosen.value ?? propose(),
@@ -18,7 +18,7 @@ export function useProposal<T>(propose: () => T) {
  * changes one of them.
  */
 export function usePastYear() {
-  const days = useProposal(() => ({ startTime: daysFromToday(-365), endTime: today() }))
+  const days = useDefaultUntilChosen(() => ({ startTime: daysFromToday(-365), endTime: today() }))
   const day = (name: 'startTime' | 'endTime') =>
     computed({
       get: () => days.value[name],

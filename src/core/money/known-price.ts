@@ -15,13 +15,13 @@ export const priceRiseProblem = (agreed: number | undefined, due: number | undef
     ? `应付金额已由${yuan(Math.max(0, agreed))}变为${yuan(due)}，请核对后再支付！`
     : ''
 
-export type CurrentPrice = ReturnType<typeof useCurrentPrice>
+export type AmountChangeCheck = ReturnType<typeof useAmountChangeCheck>
 
 /**
  * Makes sure that the user agrees to the present amount. The screen can stay open for days, so the prices are loaded
  * again on another day. If the amount has changed, the user reads the new one and must confirm again.
  */
-export function useCurrentPrice({
+export function useAmountChangeCheck({
   label,
   amount,
   renew,

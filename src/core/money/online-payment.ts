@@ -10,7 +10,7 @@ import {
 } from '@/platform/payment'
 import { store } from '@/platform/store'
 import type { Amount } from '../texts/format'
-import { orNothing, postUnchecked } from '../server/request'
+import { orNothing, postAllowingRefusal } from '../server/request'
 import { settings } from '../app/settings'
 
 /**
@@ -128,7 +128,7 @@ export async function payWithApp(path: string, payMethod: PayMethod, fields: obj
   if (!channels.includes(channel)) return endUnpaid(`您尚未安装${app}客户端`)
 
   const request = `/app/${isThroughAllinpay() ? 'tonglianPay' : processor}${path}`
-  const { envelope } = await postUnchecked<PreparedPayment>(request, fields)
+  const { envelope } = await postAllowingRefusal<PreparedPayment>(request, fields)
   const { code, message, content: order } = envelope
   if (code !== 0) return endUnpaid(message || '支付失败,请重试！')
   if (!order) return endUnpaid(unpreparedText)

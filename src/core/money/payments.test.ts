@@ -10,10 +10,10 @@ import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { waitUntilClosed } from '../../../test/art-order'
 import { decide, signInAs } from '../../../test/sign-in'
 import { choices, questions, toasts } from '@/platform/dialogs'
-import { loadStore, store } from '@/platform/store'
+import { loadStoredValues, store } from '@/platform/store'
 import { closeView, allOpenViews } from '@/platform/views'
 import { artRights } from '../server/feeds'
-import { askWhetherToPay, payByRequest, payOnce } from './payments'
+import { askWhetherToPay, payWithoutApp, payOnce } from './payments'
 import { TransportFailure } from '../server/request'
 import { me, userId } from '../user'
 
@@ -190,7 +190,7 @@ async function startAnew() {
   for (const open of [choices, questions]) open.splice(0)
   for (const { id } of allOpenViews()) closeView(id)
   await waitUntilClosed('')
-  await loadStore()
+  await loadStoredValues()
 }
 
 const isInWeChat = () => vi.waitFor(() => expect(choices[0]?.title).toBe('模拟微信支付'))
@@ -309,7 +309,7 @@ test('a payment that never began, because the login server gave no answer, is no
   const owed = { records: ['order XS1'], due: 5 }
   const fields = { ...me(), payType: 'STORE_CREDIT_MONEY', orderNumber: 'XS1' }
   const payment = payOnce(owed, { amount: 5, by: { way: fields.payType, label: '信用金' } }, () =>
-    payByRequest('/app/order/handle/payCredit', fields),
+    payWithoutApp('/app/order/handle/payCredit', fields),
   )
   await expect(payment).rejects.toThrow('网络链接异常：503')
   expect(store.list('openPayments')).toEqual([])

@@ -1,10 +1,10 @@
-import { alert, confirm } from '@/platform/dialogs'
+import { alert, askYesOrNo } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
 import { minus, sum, yuan, type Amount } from './amounts'
 import { formatMoment } from '../texts/dates'
 import { isPaymentApp, type PaymentEnd } from './online-payment'
-import { orNothing, Refusal, postUnchecked, TransportFailure, withFreshToken } from '../server/request'
+import { orNothing, Refusal, postAllowingRefusal, TransportFailure, withFreshToken } from '../server/request'
 import type { ChangedRecords } from '../server/changes'
 import { mayHaveHappened, useAction } from '../server/work'
 
@@ -81,7 +81,7 @@ export async function askWhetherToPay(owed: Owed) {
 
   const dueNow = now.due === undefined ? '' : `现在待付 ${yuan(now.due)}。`
   const question = [...uncertain.map(describePayment), `${dueNow}请先核对，以免重复支付！`].join('\n')
-  if ((await confirm(question, { yes: '再次付款', no: '暂不付款' })) !== 'yes') return false
+  if ((await askYesOrNo(question, { yes: '再次付款', no: '暂不付款' })) !== 'yes') return false
   // The earlier payment may have been received while the user was reading.
   await mustBeDue(owed)
   for (const { time } of uncertain) changeNote(time, { isAnswered: true })
@@ -207,14 +207,14 @@ export function usePayment<End extends string = never>(
  * Pays with a single request: from a balance, or later to the driver. `onPaid` gets the server's message after a
  * success.
  */
-export async function payByRequest(
+export async function payWithoutApp(
   path: string,
   fields: object,
   fallback = '支付失败',
   onPaid?: (message?: string) => void,
 ): Promise<PaymentEnd> {
   try {
-    const { envelope } = await postUnchecked(path, fields)
+    const { envelope } = await postAllowingRefusal(path, fields)
     if (envelope.code === 0) {
       onPaid?.(envelope.message)
       return 'paid'

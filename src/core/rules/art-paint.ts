@@ -16,7 +16,7 @@ import { currentUser } from '../user'
 // Orders of art paint: who serves, brings and pays them, and what they cost.
 
 /** Some replies contain only the name of the branch. */
-export function companyCodeByName(name?: string): CompanyCode | undefined {
+export function zhengzhouCodeByName(name?: string): CompanyCode | undefined {
   if (name === '郑州分公司') return companies.zhengzhou
   return name === '郑州家装事业部' ? companies.zhengzhouDecoration : undefined
 }
@@ -31,12 +31,12 @@ export const isShowroomOrder = (storeId?: number | string) => Number(storeId) ==
  * Tells whether the sellers of the showroom serve the orders of a company. They are also designers, and several of them
  * can share an order.
  */
-export const isShowroomCompany = (company?: string) =>
+export const hasShowroomSellers = (company?: string) =>
   isCodeOfCompany(company, 'zhengzhou', 'zhengzhouDecoration')
-export const isShowroomCompanyUser = () => isShowroomCompany(currentUser()?.number)
+export const userHasShowroomSellers = () => hasShowroomSellers(currentUser()?.number)
 
 /** Tells whether the sellers of the showroom also bring the customers and close the deals. */
-export const hasShowroomSales = () => userBelongsTo('zhengzhouDecoration')
+export const canShowroomCloseDeals = () => userBelongsTo('zhengzhouDecoration')
 
 // Westvale and Tarnwick
 
@@ -79,7 +79,7 @@ const hasLevels = (company?: string) =>
   )
 
 /** Returns the surcharges of the user's branch, by their codes, where they differ from the usual ones. */
-export function surchargePrices(): Partial<Record<string, number>> {
+export function surchargePriceOverrides(): Partial<Record<string, number>> {
   if (isWestvaleUser()) return { COLOR_SEPARATION: 100 }
   if (userBelongsTo('shaanxi', 'zhengzhou')) return { REPAIR_FEE: 300, LONG_RANGE: 1 }
   return hasSurchargeRules() ? { REPAIR_FEE: 300 } : {}
@@ -94,7 +94,7 @@ export const hasSurchargeRules = () =>
  * Returns who pays the art-paint orders of a franchise store. `isOpenAuth`: sellers can leave payments to others.
  * `isBossPay`: this can also be the store's boss. `isBoss`: the user is the boss.
  */
-export function bossPayRights() {
+export function franchisePaymentRights() {
   const isFranchise = isFranchiseStaff()
   const isBossPay = isFranchise && userBelongsTo('eastmere', 'zhengzhou', 'sichuanHall')
   return {
@@ -105,11 +105,11 @@ export function bossPayRights() {
 }
 
 /** Tells whether payments of art-paint orders can be left to the finance department. */
-export const canLeavePaymentsToFinance = () =>
+export const canLeaveArtPaymentsToFinance = () =>
   userBelongsTo('ashcombe', 'zhengzhou', 'shaanxi', 'guizhou', 'chongqing') ||
   isWestvaleUser() ||
   isHomeDecorationUser() ||
-  bossPayRights().isOpenAuth
+  franchisePaymentRights().isOpenAuth
 
 /**
  * Tells whether dispatchers may change the effects in the orders of a store, and their prices. Only one store allows
@@ -121,5 +121,5 @@ export const mayDispatchersChangeEffects = (storeName?: string) => storeName ===
 export const isPayingDispatcher = () => userHas('positionType', 'JFZX_DDY') && userBelongsTo('zhengzhou')
 
 /** Tells whether the credit of a decoration company can pay an art-paint order of a customer of this type. */
-export const mayPayFromFirmCredit = (customerType?: string) =>
+export const mayFirmCreditPayArtOrder = (customerType?: string) =>
   userBelongsTo('zhengzhou') && (customerType === 'COMPANY-DZ' || customerType === 'DZ')

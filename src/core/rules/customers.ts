@@ -13,7 +13,7 @@ export const needsConfirmationCode = (customer?: { acctId?: number | string }) =
   Boolean(customer && !customer.acctId)
 
 /** Tells whether the number of the identity card is needed to register a member. */
-export const needsIdNumber = () => userBelongsTo('zhengzhou')
+export const needsIdNumberToRegister = () => userBelongsTo('zhengzhou')
 
 /**
  * Tells whether the user must write down what each visit to a customer has brought in. These users don't visit by
@@ -38,7 +38,7 @@ export const hasGiftsForCoins = () => isInCity(12)
 export const maySeeStoreCoupons = () => isStoreStaff() && userBelongsTo('zhengzhou')
 
 /** Tells whether store staff need a code from the customer to use the customer's coupons. */
-export function needsWarrantCode() {
+export function needsCouponWarrantCode() {
   if (!isStoreStaff()) return false
   if (userBelongsTo('eastmere')) return !isAtStore(69, 510)
   return userBelongsTo('ashcombe') || (userBelongsTo('quendry') && isAtStore(14198))

@@ -24,7 +24,7 @@ export const mayChangeNonPaintPrices = () => isStoreStaff() && isAtAshcombeStore
 export const hasSubsidies = () => isAtStore(...ashcombeStores)
 
 /** Tells whether an order must have the number of its paper sales note. */
-export const needsSalesNumber = () => isInCity(3, 12, 13)
+export const needsSalesNoteNumber = () => isInCity(3, 12, 13)
 
 /** Tells whether a person other than the store's own seller can have closed a deal. */
 export const canOthersCloseDeals = () => userBelongsTo('norwell') || isFranchiseStaff()
@@ -44,10 +44,10 @@ export const checksStoreStock = () =>
   userHas('storeType', 'ZY') || (isFranchiseStaff() && keepsStoreBooks() && !userBelongsTo('eastmere'))
 
 /** Tells whether orders of high-end goods must name the receiver. */
-export const needsReceiverName = () => isAtStore(...ashcombeStores, 9663, 9955, 9957, 13834)
+export const needsHighEndGoodsReceiver = () => isAtStore(...ashcombeStores, 9663, 9955, 9957, 13834)
 
 /** Tells whether an order needs the address of the building site, although the customer collects the goods. */
-export function needsSiteAddress(from: 'store' | 'warehouse', customerType?: string) {
+export function needsSiteAddressForPickup(from: 'store' | 'warehouse', customerType?: string) {
   if (userBelongsTo('ashcombe'))
     return customerType === 'COMPANY' && is('seller') && isAtStore(297, 298, 299, 300, 14499)
   return from === 'warehouse' && isLargeFirmManager() && isInChengdu()
@@ -71,7 +71,7 @@ export const isServedByMovedWarehouse = () =>
  * Tells whether drivers must always enter the fee for carrying goods upstairs. `userCity` has the city from the
  * driver's profile.
  */
-export const needsUpstairsFee = () => store.get('userCity') === '1'
+export const isUpstairsFeeRequired = () => store.get('userCity') === '1'
 
 /** Tells whether returned goods are collected at the customer's home. */
 export const areReturnsCollected = () => !isInZhengzhou() || !is('seller', 'member')

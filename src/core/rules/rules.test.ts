@@ -26,13 +26,13 @@ test.each<[Rule, Partial<User>, boolean]>([
   ['checksStoreStock', { type: 4, storeType: 'JM', openKeepAccounts: true }, true],
   ['checksStoreStock', { type: 4, storeType: 'JM', openKeepAccounts: true, number: 'PCC001' }, false],
   ['checksStoreStock', { type: 4, storeType: 'JM' }, false],
-  ['needsWarrantCode', { type: 4, number: 'PCC001', storeId: 70 }, true],
-  ['needsWarrantCode', { type: 4, number: 'PCC001', storeId: 69 }, false],
-  ['needsWarrantCode', { type: 0, number: 'QDRC01', storeId: 14198 }, true],
-  ['needsWarrantCode', { type: 0, number: 'QDRC01', storeId: 69 }, false],
-  ['needsWarrantCode', { ...ashcombe, type: undefined }, false],
-  ['canLeavePaymentsToFinance', { number: 'PCC001', storeType: 'FX' }, true],
-  ['canLeavePaymentsToFinance', { number: 'PCC001', storeType: 'ZY' }, false],
+  ['needsCouponWarrantCode', { type: 4, number: 'PCC001', storeId: 70 }, true],
+  ['needsCouponWarrantCode', { type: 4, number: 'PCC001', storeId: 69 }, false],
+  ['needsCouponWarrantCode', { type: 0, number: 'QDRC01', storeId: 14198 }, true],
+  ['needsCouponWarrantCode', { type: 0, number: 'QDRC01', storeId: 69 }, false],
+  ['needsCouponWarrantCode', { ...ashcombe, type: undefined }, false],
+  ['canLeaveArtPaymentsToFinance', { number: 'PCC001', storeType: 'FX' }, true],
+  ['canLeaveArtPaymentsToFinance', { number: 'PCC001', storeType: 'ZY' }, false],
   ['needsServiceManager', { number: 'WVSYB001', cityId: 1 }, true],
   ['needsServiceManager', { number: 'WVSYB001', cityId: 2 }, false],
   ['isStorePreDepositOpen', { type: 0, storeId: 71 }, false],
@@ -47,9 +47,9 @@ test.each<[Rule, Partial<User>, boolean]>([
 test('the boss of a franchise store pays only where the company lets him', () => {
   const boss = { storeType: 'JM', sellerType: 'SUPERVISOR' } as const
   signIn({ ...boss, number: 'GZC001' })
-  expect(rules.bossPayRights()).toEqual({ isOpenAuth: true, isBossPay: false, isBoss: true })
+  expect(rules.franchisePaymentRights()).toEqual({ isOpenAuth: true, isBossPay: false, isBoss: true })
   signIn({ ...boss, number: 'ASC001' })
-  expect(rules.bossPayRights()).toEqual({ isOpenAuth: false, isBossPay: false, isBoss: true })
+  expect(rules.franchisePaymentRights()).toEqual({ isOpenAuth: false, isBossPay: false, isBoss: true })
 })
 
 test.each([
@@ -73,7 +73,7 @@ test.each([
   ['NWC001', {}, false],
 ] as const)('%s has surcharges of its own, %j, and rules for them: %s', (number, prices, hasRules) => {
   signIn({ number })
-  expect(rules.surchargePrices()).toEqual(prices)
+  expect(rules.surchargePriceOverrides()).toEqual(prices)
   expect(rules.hasSurchargeRules()).toBe(hasRules)
 })
 

@@ -4,7 +4,7 @@ import { effectScope, onScopeDispose, shallowRef, watch, type EffectScope, type 
  * Returns what `create` makes for the user's present choice, such as the answers to its requests. When the choice
  * changes, `create` runs again. So the screen never shows answers to an earlier choice, not even late ones.
  */
-export function useAnswersPerChoice<Choice, Answers>(
+export function useAnswersToCurrentChoice<Choice, Answers>(
   choice: () => Choice,
   create: (choice: Choice) => Answers,
 ) {

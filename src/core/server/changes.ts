@@ -132,7 +132,7 @@ export function reportStateToList(id: string, state: () => string | undefined) {
  * Renews a list if it shows another state of a record than the record's own screen has reported. `shownState` returns
  * the state in the list, as the user reads it.
  */
-export function useReportedStates(
+export function renewAfterReportedState(
   { state, renew }: { state: Readonly<Ref<string>>; renew: () => unknown },
   shownState: (id: string) => string | undefined,
 ) {

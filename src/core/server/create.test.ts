@@ -4,7 +4,7 @@ import { waitUntilSettled, startTestApp } from '../../../test/app'
 import { questions } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
 import { closeView } from '@/platform/views'
-import { useCreation, noteRecordsWhenSeen } from './create'
+import { useCreationWithoutDuplicates, noteRecordsWhenSeen } from './create'
 import { TransportFailure } from './request'
 import { useAction, useLoad } from './work'
 
@@ -29,7 +29,7 @@ registerScreens({
   form: page(async () => ({
     default: {
       setup() {
-        const contracts = useCreation('contract', {
+        const contracts = useCreationWithoutDuplicates('contract', {
           question: '可能已提交',
           questionAfterSuccess: '刚刚已提交',
           show: () => {},

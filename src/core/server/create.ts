@@ -1,5 +1,5 @@
 import { ref, watch } from 'vue'
-import { confirm } from '@/platform/dialogs'
+import { askYesOrNo } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
@@ -35,8 +35,8 @@ function forgetUnanswered(mark: string) {
 }
 
 /**
- * Notes that the user has seen which records of this kind exist, so that `useCreation` doesn't ask about them. Without
- * an owner, this goes for the records of all owners.
+ * Notes that the user has seen which records of this kind exist, so that `useCreationWithoutDuplicates` doesn't ask
+ * about them. Without an owner, this goes for the records of all owners.
  */
 export function noteRecordsSeen(kind: Kind, owner?: string | number) {
   const seen = creationKey(kind, owner)
@@ -86,7 +86,7 @@ interface Creation {
  * Creates records that must not exist twice. In an action, `await orders.create(() => post(…))` asks the user if
  * necessary, sends the request and tells all screens.
  */
-export function useCreation(kind: Kind, creation: Creation) {
+export function useCreationWithoutDuplicates(kind: Kind, creation: Creation) {
   const { owner, question, questionAfterSuccess, yes, no, show } = creation
   const view = useView()
   /**
@@ -114,7 +114,7 @@ export function useCreation(kind: Kind, creation: Creation) {
       if (await show(true)) throw new ActionEnded()
       return
     }
-    const answer = await confirm(reason || isHidden || question, { yes, no })
+    const answer = await askYesOrNo(reason || isHidden || question, { yes, no })
     view.mustBeOpen()
     if (answer === 'no' && no) show()
     if (answer !== 'yes') throw new ActionEnded()

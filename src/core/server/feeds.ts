@@ -5,7 +5,7 @@ import type { ProductLine } from '../trade/art-lines'
 import type { intentDepositSku } from '../trade/constants'
 import { unlessRefused } from './refusals'
 import { ignoreFailure, orNothing, post, Refusal, withFreshToken, type ListPage } from './request'
-import { saveAccountHolder } from '../user/sign-in'
+import { saveAccountOwnerName } from '../user/sign-in'
 import { is, me, meAsUserID, uniqueUserId, userId } from '../user'
 
 // Data of the signed-in user that several screens show.
@@ -81,7 +81,7 @@ const askProfile = () => post<Profile | undefined>('/app/user/homepage', me())
 export const profile = shareAnswer(askProfile, content => {
   if (!content) return
   const { mobile, name } = content
-  saveAccountHolder(content)
+  saveAccountOwnerName(content)
   if (mobile) store.set('mobile', mobile)
   // Customers order for themselves, so new addresses begin with their own name and phone.
   if (is('member', 'projectManager'))

@@ -75,7 +75,11 @@ test('an upload has the time that a weak line needs, and ends when nobody answer
 })
 
 test('of several pictures each that has arrived stays there, and the user reads how far they are', async () => {
-  const pictures = [picture, 'http://known', await savePictureInApp(new Blob(['second'], { type: 'image/jpeg' }))]
+  const pictures = [
+    picture,
+    'http://known',
+    await savePictureInApp(new Blob(['second'], { type: 'image/jpeg' })),
+  ]
   const { run: send } = useAction(() => uploadPictures(pictures, 'contract'))
   app.world.answer(path, {})
   const answer = app.world.answer(path, { delay: Infinity, status: 500 })

@@ -4,7 +4,7 @@ import { keepScreenOn } from '@/platform/awake'
 import { choose, showProgressText, toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
 import { tryToDeleteFiles, fileName, readFile, savePictureInApp } from '@/platform/files'
-import { askForConsent, offerPermissionSettings } from '@/platform/permissions'
+import { askToAllowPhoneService, offerPermissionSettings } from '@/platform/permissions'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { download, uploadForm } from '@/platform/transfer'
 import { isEnvelope, parseAnswer } from './exchange'
@@ -159,7 +159,7 @@ function uploadRefusal(status: number, reply?: Envelope) {
 }
 
 /** Saves a picture that the app has drawn, and returns the path of the file. */
-export const saveDrawing = (picture: Blob, name = 'drawScreen') =>
+export const saveDrawingAsFile = (picture: Blob, name = 'drawScreen') =>
   savePictureInApp(picture, `${name}${Date.now()}${userId()}`)
 
 /**
@@ -167,7 +167,10 @@ export const saveDrawing = (picture: Blob, name = 'drawScreen') =>
  * app offers to open the phone's settings; other refusals of the album show nothing.
  */
 export async function savePictureToAlbum(picture: string) {
-  if (!(await askForConsent('permissionWriteGallery', '用于保存图片到相册，是否允许保存照片？')) || !picture)
+  if (
+    !(await askToAllowPhoneService('permissionWriteGallery', '用于保存图片到相册，是否允许保存照片？')) ||
+    !picture
+  )
     return
   let path = picture
   if (picture.includes('http')) {

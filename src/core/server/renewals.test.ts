@@ -4,7 +4,7 @@ import { screen, startTestApp } from '../../../test/app'
 import { breakLineAfter } from '../../../test/lost-answer'
 import { comeBack, leaveApp } from '../../../test/phone'
 import { signInAs } from '../../../test/sign-in'
-import { isCovered, toasts } from '@/platform/dialogs'
+import { isAppCovered, toasts } from '@/platform/dialogs'
 
 const path = '/app/employee/preDeposit/onlinePay/withdraw'
 
@@ -24,7 +24,7 @@ test('a success is the last word when the line breaks after it, and who goes on 
   const reconnect = breakLineAfter(path)
   await refund()
   await account.findByText('加载失败，点击重试')
-  expect(isCovered.value).toBe(false)
+  expect(isAppCovered.value).toBe(false)
   expect(toasts[0]?.text).toBe('退款成功!')
   expect(account.queryByText(/已退金额/)).toBeNull()
 

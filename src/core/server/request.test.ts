@@ -3,11 +3,11 @@ import { defineComponent } from 'vue'
 import { readAlert, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { registerScreens } from '@/platform/screens'
-import { alert, confirm, isCovered, questions, toasts } from '@/platform/dialogs'
+import { alert, askYesOrNo, isAppCovered, questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, openByPath } from '@/platform/views'
 import { listenToChanges } from './changes'
-import { failureText, post, Refusal, postUnchecked, withFreshToken } from './request'
+import { failureText, post, Refusal, postAllowingRefusal, withFreshToken } from './request'
 import { me } from '../user'
 import { useAction, useLoad } from './work'
 
@@ -48,7 +48,7 @@ test('an empty text in place of an answer is none', async () => {
 test('a message that is a number can be read', async () => {
   const { world } = await startTestApp()
   world.answer(path, { body: { code: -1, message: 5003 } })
-  const { envelope } = await postUnchecked(path)
+  const { envelope } = await postAllowingRefusal(path)
   void alert(envelope.message!)
   expect(await readAlert()).toBe('5003')
 })
@@ -105,12 +105,12 @@ test('one tap is one order: an action runs once at a time, and says what went wr
   const { run, busy } = useAction(() => post(path))
   const answer = world.answer(path, { delay: Infinity, body: { code: -1, message: '下单失败' } })
   const outcomes = [run(), run(), run()]
-  expect([busy.value, isCovered.value]).toEqual([true, true])
+  expect([busy.value, isAppCovered.value]).toEqual([true, true])
   // The focus has left the field, so an open keyboard can no longer type into it.
   await vi.waitFor(() => expect(document.activeElement?.getAttribute('role')).toBe('progressbar'))
   answer()
   expect(await Promise.all(outcomes)).toEqual([false, false, false])
-  expect([busy.value, isCovered.value]).toEqual([false, false])
+  expect([busy.value, isAppCovered.value]).toEqual([false, false])
   expect(sent(path)).toHaveLength(1)
   expect(toasts[0]?.text).toBe('下单失败')
 
@@ -120,9 +120,9 @@ test('one tap is one order: an action runs once at a time, and says what went wr
 })
 
 test('what an action asks the user right away lies above its cover', async () => {
-  const done = useAction(() => confirm('确定？')).run()
+  const done = useAction(() => askYesOrNo('确定？')).run()
   await vi.waitFor(() => expect(questions).toHaveLength(1))
-  expect(isCovered.value).toBe(false)
+  expect(isAppCovered.value).toBe(false)
   questions[0]!.answer('yes')
   await done
 })
@@ -134,7 +134,7 @@ test.each([
   [{ body: { code: -1, message: '已删除' } }, false],
 ])('after the answer %j to a change, what is true is loaded first: %s', async (answer, isUnclear) => {
   const { world } = await startTestApp()
-  const reload = vi.fn(async () => expect(isCovered.value || questions.length > 0).toBe(true))
+  const reload = vi.fn(async () => expect(isAppCovered.value || questions.length > 0).toBe(true))
   world.answer(path, answer)
   expect(await useAction(() => post(path), { unanswered: reload }).run()).toBe(false)
   expect([reload.mock.calls.length, questions.length]).toEqual(isUnclear ? [1, 1] : [0, 0])

@@ -1,6 +1,6 @@
 import { PhoneFailure } from '@/platform/phone-failure'
 import { store } from '@/platform/store'
-import { withoutCountingAsChange } from '@/platform/transfer'
+import { sendReadOnlyRequest } from '@/platform/transfer'
 import {
   requiredEnvelope,
   sendRequest,
@@ -70,8 +70,8 @@ export async function throwIfTokenExpired({ code, message }: Envelope, sent: Sen
  */
 export async function withFreshToken<T>(ask: () => Promise<T>): Promise<T> {
   try {
-    return await withoutCountingAsChange(ask).catch(error => {
-      if (error instanceof TokenRenewed) return withoutCountingAsChange(ask)
+    return await sendReadOnlyRequest(ask).catch(error => {
+      if (error instanceof TokenRenewed) return sendReadOnlyRequest(ask)
       throw error
     })
   } catch (error) {
@@ -91,19 +91,23 @@ export async function post<T>(path: string, fields?: object, options?: RequestOp
 
 /** Sends a request like `post`, but returns the whole answer, with the server's message. */
 export async function postForEnvelope<T>(path: string, fields?: object, options?: RequestOptions) {
-  const { envelope } = await postUnchecked<T>(path, fields, options)
+  const { envelope } = await postAllowingRefusal<T>(path, fields, options)
   if (envelope.code === 0) return envelope
   throw new Refusal(envelope)
 }
 
 /** Sends a request and returns the whole answer, even if the server says no, and the login token that came with it. */
-export async function postUnchecked<T>(path: string, fields: object = {}, options: RequestOptions = {}) {
+export async function postAllowingRefusal<T>(
+  path: string,
+  fields: object = {},
+  options: RequestOptions = {},
+) {
   const answer = await ask(path, fields, options)
   return { envelope: requiredEnvelope<T>(answer), token: answer.token }
 }
 
 /** Sends a request that is answered by a web page, and returns its HTML. Throws a `Refusal` if the server says no. */
-export async function postForWebPage(path: string, fields: object) {
+export async function postForHtml(path: string, fields: object) {
   const { text, body } = await ask(path, fields, {})
   if (isEnvelope(body)) throw new Refusal(body)
   return text
@@ -114,7 +118,7 @@ async function ask(path: string, fields: object, options: RequestOptions) {
   const { base = settings.serverUrl, timeout = settings.requestTimeout, token = sent.token, as } = options
   const question = () => sendRequest(path, fields, { base, as, timeout, token })
   // A login changes no record, so it doesn't count as a change.
-  const answer = await (token === false ? withoutCountingAsChange(question) : question())
+  const answer = await (token === false ? sendReadOnlyRequest(question) : question())
   if (options.token === undefined && isEnvelope(answer.body)) await throwIfTokenExpired(answer.body, sent)
   return answer
 }

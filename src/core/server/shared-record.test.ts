@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { prepareMerge, mergeFields, mergeItems, mergeLines } from './shared-record'
+import { createFormMerger, mergeFields, mergeItems, mergeLines } from './shared-record'
 
 interface Wall {
   room?: string
@@ -65,7 +65,7 @@ test.each([
 
 test('what a form has taken over counts as known from then on', () => {
   const form = { name: '王', tags: ['a'] }
-  const takeOver = prepareMerge(form)
+  const takeOver = createFormMerger(form)
   takeOver({ name: '李', tags: ['a', 'b'] })
   form.tags.push('c')
   takeOver({ name: '王', tags: ['a'] })
@@ -74,7 +74,7 @@ test('what a form has taken over counts as known from then on', () => {
 
 test('what the user has saved without an answer he can take back', () => {
   const form = { name: '王', phone: '1', note: '急' }
-  const takeOver = prepareMerge(form)
+  const takeOver = createFormMerger(form)
   form.name = '李'
   takeOver({ name: '王', phone: '1', note: '' })
   form.name = '王'

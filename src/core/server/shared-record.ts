@@ -65,7 +65,7 @@ export const mergeItems = <Item extends string | number>({ before, mine, now }: 
  * Remembers how a form was filled from a record. Returns a function that gets the fields as the record has them now,
  * and adds other people's changes to the form.
  */
-export function prepareMerge<Form extends object>(form: Form, groups?: (keyof Form)[][]) {
+export function createFormMerger<Form extends object>(form: Form, groups?: (keyof Form)[][]) {
   let before = deepCopy(form)
   /**
    * The form as the user sent it last. If no answer came, the record may hold this already: then it is no change by
@@ -85,7 +85,7 @@ export function prepareMerge<Form extends object>(form: Form, groups?: (keyof Fo
  * fails or if the record has changed since the user's tap. `seen` returns the data on which the decision depends;
  * `text` tells the user that others have changed it.
  */
-export function useChangeCheck(
+export function useRecordChangeCheck(
   { load }: Pick<Load<unknown>, 'load'>,
   { seen, text }: { seen: () => unknown; text: string },
 ) {

@@ -1,7 +1,7 @@
 import { hasInjectionContext, inject, nextTick, onScopeDispose } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
-import { tappedButtonCheck } from '@/platform/taps'
+import { tappedButtonUnchangedCheck } from '@/platform/taps'
 import { viewKey } from '@/platform/use-view'
 import type { View } from '@/platform/views'
 import { createChange, type Change, type ChangedRecords } from './changes'
@@ -61,7 +61,7 @@ export function beginAction(view: View | undefined) {
   if (!view) return () => {}
   const actions = actionsIn(view)
   if (!actions.running++) {
-    actions.isTappedThere = tappedButtonCheck()
+    actions.isTappedThere = tappedButtonUnchangedCheck()
     actions.finders = Array.from(actions.shown, content => content.follow())
   }
   return () => void actions.running--
@@ -77,7 +77,7 @@ export function endBecauseChanged(): never {
  * Waits until the view shows the record that an action changes as it is now. Returns the action's arguments with the
  * present data. Ends the action if others have changed the record, or if its line or the tapped button has gone.
  */
-export async function waitUntilShown<Args extends unknown[]>(
+export async function waitUntilDataIsCurrent<Args extends unknown[]>(
   view: View | undefined,
   changed: ChangedRecords,
   args: Args,

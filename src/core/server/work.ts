@@ -6,7 +6,7 @@ import { sentChangeCount } from '@/platform/transfer'
 import { createChange, tellScreens, type ChangedRecords, type RecordId } from './changes'
 import { failureText, ignoreFailure, Refusal, TokenRenewed, TransportFailure } from './request'
 import { useServerData, type ServerDataOptions } from './source'
-import { beginAction, renewOutdated, waitUntilShown, enclosingView } from './steps'
+import { beginAction, renewOutdated, waitUntilDataIsCurrent, enclosingView } from './steps'
 import { LoginRefused, openStaffOrCustomerChoice } from '../user/sign-in'
 
 interface WorkOptions {
@@ -100,7 +100,7 @@ export function useAction<Args extends unknown[]>(
     let before = Infinity
     const hasSent = () => sentChangeCount() > before
     try {
-      const current = changed ? await waitUntilShown(view, changed, args) : args
+      const current = changed ? await waitUntilDataIsCurrent(view, changed, args) : args
       before = sentChangeCount()
       await action(...current)
       if (changed && hasSent()) tellScreens(createChange(changed))

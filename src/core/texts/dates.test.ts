@@ -8,7 +8,7 @@ import {
   formatServerMoment,
   toTimestamp,
   listedYear,
-  withoutFraction,
+  withoutFractionalSeconds,
   stringToDate,
   formatMoment,
 } from './dates'
@@ -51,8 +51,8 @@ test('reads texts as local time', () => {
   expect(toTimestamp(text)).toBe(moment.getTime())
   expect(toTimestamp(text, true)).toBe(moment.getTime() / 1000)
   expect(toTimestamp('2026-03-05')).toBe(0)
-  expect(withoutFraction(text)).toBe('2026-03-05 09:07:04')
-  expect(withoutFraction('V2.0')).toBe('V2.0')
+  expect(withoutFractionalSeconds(text)).toBe('2026-03-05 09:07:04')
+  expect(withoutFractionalSeconds('V2.0')).toBe('V2.0')
 })
 
 test.each([

@@ -84,7 +84,7 @@ export const dateInWords = (text: string) =>
   text.replace(/^(\d+)-(\d+)/, '$1年$2月').replace(/-(\d+)$/, '$1日')
 
 /** Removes the ".0" after the seconds of a date-time text. */
-export const withoutFraction = (value: string | undefined) =>
+export const withoutFractionalSeconds = (value: string | undefined) =>
   value?.includes(':') ? value.replace('.0', '') : value
 
 /** Reads a date or date-time text. A date without a time means midnight. */

@@ -1,5 +1,5 @@
 /** Returns `undefined` for scripts, files and everything else that isn't a web page. */
-export function webAddress(link: string | null | undefined) {
+export function validWebAddress(link: string | null | undefined) {
   try {
     const { protocol, href } = new URL(link ?? '')
     return protocol === 'https:' || protocol === 'http:' ? href : undefined

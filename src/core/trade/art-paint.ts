@@ -14,7 +14,7 @@ export function workStepChangeRight(companyFlag: string | undefined) {
 }
 
 /** Returns texts with the prices of added and omitted work steps, as far as the user may change these steps. */
-export function workStepPrices(line: {
+export function workStepPriceTexts(line: {
   companyFlag?: string
   addProcedure?: number | string
   subtractProcedure?: number | string

@@ -63,7 +63,7 @@ export const isRetailOrHomeSales = () =>
 export const isMemberRegistrationClosed = () => userBelongsTo('shaanxi') && userHas('storeType', 'ZY')
 
 /** Tells whether store staff may send members the codes with which members use their coupons. */
-export const maySendWarrantCodes = () =>
+export const maySendCouponWarrantCodes = () =>
   isStoreStaff() && (settings.serverUrl === settings.testServerUrl || isAtAshcombeStore())
 
 /** Tells whether store staff can write down how they have served members. */

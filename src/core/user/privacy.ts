@@ -8,4 +8,4 @@ declare module '@/platform/store' {
 }
 
 /** The app may not ask for the phone's position after the user has refused the privacy policy. */
-export const isLocationAllowed = () => !Number(store.get('disAgreeAppDelegateTime'))
+export const mayAskForLocation = () => !Number(store.get('disAgreeAppDelegateTime'))

@@ -7,7 +7,7 @@ import { setNow } from '../../../test/clock'
 import { fillStore, isStored } from '../../../test/store'
 import { findInOutbox, signInAs } from '../../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
-import { loadStore, store, type Stored } from '@/platform/store'
+import { loadStoredValues, store, type Stored } from '@/platform/store'
 import { closeView, findView } from '@/platform/views'
 import { credentialKind, readCredential, saveCredential } from './credential'
 import { getToken, post } from '../server/request'
@@ -24,11 +24,11 @@ import {
   requestLogin,
   savedAccounts,
   saveAccount,
-  saveAccountHolder,
-  storeLogin,
+  saveAccountOwnerName,
+  signInFromReply,
   toBase64,
 } from './sign-in'
-import { updateStoredSettings } from '../app/start'
+import { migrateStoredSettings } from '../app/start'
 import { currentUser, identityType, isStoreStaff, userId } from '.'
 import { useAction, useLoad } from '../server/work'
 
@@ -39,7 +39,7 @@ beforeEach(async () => {
 
 async function restart() {
   await store.written()
-  await loadStore()
+  await loadStoredValues()
 }
 
 /** A request like any screen's, whose token may have expired. */
@@ -109,7 +109,7 @@ describe('a login', () => {
       await post('/app/sms/send/tempPassword', { mobile, type }, { token: false })
       const [, code = ''] = await findInOutbox(new RegExp(`${mobile}.*?(\\d{6})<`))
       const login = { kind, fields: { ...phone, password: code } } as Parameters<typeof requestLogin>[0]
-      expect(await storeLogin(login, await requestLogin(login), 'loginSMSCode')).toBeTruthy()
+      expect(await signInFromReply(login, await requestLogin(login), 'loginSMSCode')).toBeTruthy()
       expect(await renewToken()).toBe(true)
     }
   })
@@ -367,7 +367,7 @@ test('a saved account is one entry however its name is written', async () => {
   const user = await signInAs('seller')
   await signInAs('head')
   await saveAccount({ name: 'SELLER', password: toBase64('新密码') }, user)
-  saveAccountHolder({ number: 'Head', name: '陈明' })
+  saveAccountOwnerName({ number: 'Head', name: '陈明' })
   expect(savedAccounts().map(({ account, name }) => [account, name])).toEqual([
     ['SELLER', '林晓'],
     ['head', '陈明'],
@@ -397,7 +397,7 @@ test.each([
     retiredTest: ['http://old-test.example'],
   })
   if (before) store.set('SURL', before)
-  updateStoredSettings()
+  migrateStoredSettings()
   const names = { release: settings.releaseServerUrl, test: settings.testServerUrl }
   expect(settings.serverUrl).toBe(names[after as 'release'] ?? after)
 })
@@ -405,6 +405,6 @@ test.each([
 test('what a build for trials has left on the phone is no address for a release', () => {
   store.set('SURL', `${location.origin}/servers/trial`)
   vi.stubEnv('MODE', 'production')
-  updateStoredSettings()
+  migrateStoredSettings()
   expect(settings.serverUrl).toBe(settings.releaseServerUrl)
 })

@@ -65,10 +65,10 @@ export function servedFirm() {
 export const isBuyingForFirm = (customer?: Pick<ServedCustomer, 'identityType'>) =>
   customer?.identityType === '2'
 
-export const chosenPriceList = () => (mayChangePriceList() ? store.record('changeInfo') : undefined)
+export const chosenPriceList = () => (mayChoosePriceList() ? store.record('changeInfo') : undefined)
 
 /** Tells whether the user may look at the price lists of other stores. These users can't order anything. */
-export function mayChangePriceList() {
+export function mayChoosePriceList() {
   const user = currentUser()
   if (!user) return false
   if (!isStoreStaff()) return is('artCentre')
@@ -95,7 +95,7 @@ export function withChosenStore<Fields extends object>(fields: Fields): Fields {
 /** Returns the name of the store or decoration company for which staff work at the moment. */
 export function servedStoreName() {
   const chosen = chosenPriceList()
-  const served = mayChangePriceList()
+  const served = mayChoosePriceList()
     ? chosen?.xz?.storeName || chosen?.store?.storeName
     : servedFirm()?.storeName
   return served || currentUser()?.storeName || '--'
@@ -112,11 +112,11 @@ export interface ServiceChoice {
 }
 
 /**
- * Opens the list of customers whom the user can serve, or the list of stores for users who may change the
- * price list.
+ * Opens the list of customers whom the user can serve, or the list of stores for users who may choose the price list of
+ * another store.
  */
 export function askWhomToServe({ forBookkeeping, ...customers }: ServiceChoice = {}) {
-  if (mayChangePriceList()) openView({ view: 'sellerChooseStore', extrasobj: { forBookkeeping } })
+  if (mayChoosePriceList()) openView({ view: 'sellerChooseStore', extrasobj: { forBookkeeping } })
   else openView({ view: 'sellerChooseCustom', extrasobj: customers })
 }
 
@@ -150,9 +150,9 @@ export function endServiceForOneOrder() {
 export const choosePriceList = (list?: PriceList) => storeChoice('changeInfo', list)
 
 function storeChoice(key: 'customerInfo' | 'changeInfo', choice: ServedCustomer | PriceList | undefined) {
-  const before = priceContext()
+  const before = currentPricesKey()
   store.set(key, choice)
-  store.set('isUpdateDataGoodsInfo', priceContext() === before ? undefined : '1')
+  store.set('isUpdateDataGoodsInfo', currentPricesKey() === before ? undefined : '1')
   refreshGoodsInViews()
 }
 
@@ -160,7 +160,7 @@ function storeChoice(key: 'customerInfo' | 'changeInfo', choice: ServedCustomer 
  * Returns a text that changes when other prices apply to the user. It contains the served decoration company
  * and the store.
  */
-export const priceContext = () =>
+export const currentPricesKey = () =>
   JSON.stringify(withChosenStore(withServedFirm({ storeId: currentUser()?.storeId })))
 
 /**

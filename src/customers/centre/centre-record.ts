@@ -39,7 +39,7 @@ export async function findRecordWithBalances(
  * Returns how much a decoration company can still buy on credit. Without `storeId`: the company of the signed-in
  * project manager.
  */
-export async function findStoreCredit(storeId?: Customer['cusId'], owner?: OtherSeller) {
+export async function findRemainingFirmCredit(storeId?: Customer['cusId'], owner?: OtherSeller) {
   const seller = owner && { userId: owner.empId }
   return parseAmount(
     (await post<Amount>('/app/store/creditMoney/balance', { ...me(), ...seller, storeId })) || 0,

@@ -4,9 +4,9 @@ import { isRetailUnitUser, maySeeWholeStore } from '@/core/rules'
 import { identities } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import type { ExtrasOf } from '@/platform/views'
-import { isDecorationCompany, isUnknownKind, findOtherSeller } from '../customer'
+import { isDecorationCompany, isUnknownKind, sellerOtherThanUser } from '../customer'
 import { renameServedCustomer } from '../serving/served'
-import { findRecordWithBalances, findStoreCredit } from './centre-record'
+import { findRecordWithBalances, findRemainingFirmCredit } from './centre-record'
 import type { OpenedCustomer } from './version'
 
 /** Loads what the page of a customer shows. */
@@ -33,7 +33,7 @@ export function useCustomer(shown: OpenedCustomer & ExtrasOf<'page/guide/custome
   const owner = computed(() => {
     if (version !== 'centre') return undefined
     const { salesConsultId: empId, guideName } = record.value ?? {}
-    return findOtherSeller(
+    return sellerOtherThanUser(
       sellerInfo ?? cusInfo ?? (maySeeWholeStore() ? { empId, sellerName: guideName } : {}),
     )
   })
@@ -48,7 +48,7 @@ export function useCustomer(shown: OpenedCustomer & ExtrasOf<'page/guide/custome
   const loadCounts = () => hasCounts && counts.load()
   void loadCounts()
 
-  const credit = useLoad(() => findStoreCredit(cusid, owner.value), {
+  const credit = useLoad(() => findRemainingFirmCredit(cusid, owner.value), {
     follows: 'account',
     later: true,
     isSecondary: true,

@@ -24,13 +24,13 @@ interface Options {
   prepare?: () => Promise<unknown>
 }
 
-export type WordEditor = ReturnType<typeof useWordEditor>
+export type WordEditor = ReturnType<typeof useTagOrProfessionEditor>
 
 /**
- * Edits words that describe a customer, such as tags. `WordSection.vue` shows them. The user's changes are kept until
- * they are saved or refused, even if the record is loaded again meanwhile.
+ * Edits a customer's tags or profession as a list of words. `WordSection.vue` shows them. The user's changes are kept
+ * until they are saved or refused, even if the record is loaded again meanwhile.
  */
-export function useWordEditor({ cusId, recorded, findNow, areTooMany, save, prepare }: Options) {
+export function useTagOrProfessionEditor({ cusId, recorded, findNow, areTooMany, save, prepare }: Options) {
   const saved = ref<string[]>([])
 
   /** The words of a request that got no answer. The server may have saved them or not. */
@@ -92,8 +92,7 @@ export function useWordEditor({ cusId, recorded, findNow, areTooMany, save, prep
   }
 }
 
-/** Saves a customer's tags or profession. */
-export const saveCustomerNote = (
+export const saveTagsOrProfession = (
   what: 'label' | 'profession',
   { cusId, cusType }: RecordWithBalances,
   fields: object,

@@ -71,7 +71,7 @@ export function identityProofState(record: CustomerRecord, { version, ...custome
 }
 
 /** Returns why the user can't see the customer's points and level. */
-export function pointsProblem({ version, kind, ...customer }: OpenedCustomer) {
+export function pointsAccessProblem({ version, kind, ...customer }: OpenedCustomer) {
   if (version === 'older') return undefined
   const isClosed = !collectsPoints(customer) || isRetailUnitUser()
   if (version === 'centre') return isClosed ? '积分兑换功能暂未开放，敬请期待！' : undefined

@@ -2,7 +2,7 @@ import { dateOnly } from '@/core/texts/dates'
 import { mobilePattern, withoutFullStop } from '@/core/texts/format'
 import { unlessRefused } from '@/core/server/refusals'
 import { postForEnvelope, withFreshToken } from '@/core/server/request'
-import { needsConfirmationCode, needsIdNumber } from '@/core/rules'
+import { needsConfirmationCode, needsIdNumberToRegister } from '@/core/rules'
 import { me } from '@/core/user'
 import type { Option } from '@/login/registration'
 import { professionOf, type Customer } from '../customer'
@@ -75,7 +75,7 @@ export function findRegistrationProblem(
   if (!customerType) return ['请选择会员类型！', 'customerType']
   if (customerType === 'MEMBER' && !profession) return ['请选择会员身份！', 'profession']
   if (!sex) return ['请选择性别！', 'sex']
-  if (needsIdNumber() && idNumber.length !== 18) return ['请输入有效的身份证号！', 'idNumber']
+  if (needsIdNumberToRegister() && idNumber.length !== 18) return ['请输入有效的身份证号！', 'idNumber']
   return hasAgreed ? undefined : ['请勾选注册协议！', 'hasAgreed']
 }
 

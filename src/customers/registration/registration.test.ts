@@ -6,7 +6,7 @@ import { lastCode, signInAs } from '../../../test/sign-in'
 import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
 import { servedCustomer, serveCustomer } from '@/core/user/staff'
-import { isCovered, questions, toasts } from '@/platform/dialogs'
+import { isAppCovered, questions, toasts } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
 import type { Customer } from '../customer'
 import { memberToServe } from '../serving/served'
@@ -117,7 +117,7 @@ test.each([true, false])(
     world.answer(searchPath, { status: 504 })
     await tap('注册')
     expect(await readAlert()).toMatch('操作可能已经成功')
-    await vi.waitFor(() => expect(isCovered.value).toBe(false))
+    await vi.waitFor(() => expect(isAppCovered.value).toBe(false))
 
     if (happened) addCustomer(world, { name: '周周', mobile: phone, customerType: 'RETAIL', empId: 100 })
     await submit(happened ? '该手机号已经注册，请核对会员信息！' : '注册成功！')

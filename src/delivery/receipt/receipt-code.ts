@@ -11,11 +11,11 @@ import {
 // A customer at the door can pay by scanning a code. The app sends the receipt when it asks for the code, and the
 // payment confirms the receipt.
 
-export const receiptCodeKinds = ['ZFBQRCODE', 'WXQRCODE'] as const satisfies CodeKind[]
+export const receiptPayCodeKinds = ['ZFBQRCODE', 'WXQRCODE'] as const satisfies CodeKind[]
 
 /** Returns nothing for a method without a code, such as cash. */
-export const receiptCodeKind = (paymentMethod: string) =>
-  receiptCodeKinds.find(kind => codeKinds[kind].app === paymentMethod)
+export const payCodeKindForMethod = (paymentMethod: string) =>
+  receiptPayCodeKinds.find(kind => codeKinds[kind].app === paymentMethod)
 
 interface ReceiptRequest {
   fields: object
@@ -23,7 +23,7 @@ interface ReceiptRequest {
 }
 
 /** Describes the payment for `usePayCode`. Each request for a code sends the current entries of the receipt. */
-export const receiptCharge = (orderNumber: string, receipt: () => ReceiptRequest): Charge => ({
+export const codeChargeForDelivery = (orderNumber: string, receipt: () => ReceiptRequest): Charge => ({
   owner: `receipt,${orderNumber}`,
   async createCode(kind) {
     const { fields, photos } = receipt()

@@ -6,7 +6,7 @@ import { store } from '@/platform/store'
 
 // The receipt that a driver fills in when goods are delivered or picked up.
 
-export const emptyReceipt = () => ({
+export const emptyDeliveryReceipt = () => ({
   pickUpCode: '',
   upstairsFee: '',
   amount: '',
@@ -18,7 +18,7 @@ export const emptyReceipt = () => ({
   /** Photos of the goods at the customer's place. */
   photos: [] as string[],
 })
-export type DeliveryReceipt = ReturnType<typeof emptyReceipt>
+export type DeliveryReceipt = ReturnType<typeof emptyDeliveryReceipt>
 
 interface ReceiptRules {
   /** Whether the driver must collect money. */
@@ -101,7 +101,7 @@ export interface PaymentMethod {
 }
 
 /** Finds the payment methods for customers in the driver's city. */
-export async function findPaymentMethods() {
+export async function findDeliveryPaymentMethods() {
   const fields = { ...me(), cityId: store.get('userCity') }
   const methods = await post<PaymentMethod[] | undefined>('/app/distributionAgent/list', fields)
   return parseList(methods ?? []).map(({ method }) => ({ name: method }))

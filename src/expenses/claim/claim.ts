@@ -5,7 +5,7 @@ import { rowKeys } from '@/ui/row-keys'
 import {
   budgetAndAccount,
   commonEntryFields,
-  findMissingEntry,
+  firstMissingEntryProblem,
   formProblemOfLine,
   nextLineKey,
   placeChecks,
@@ -163,7 +163,7 @@ const requiredPayeeEntries = ({
   bank,
   branch,
   account,
-}: Payee): Parameters<typeof findMissingEntry>[0] =>
+}: Payee): Parameters<typeof firstMissingEntryProblem>[0] =>
   type !== 'QITA'
     ? []
     : [
@@ -175,7 +175,7 @@ const requiredPayeeEntries = ({
 
 export function claimEntryProblem(entry: ClaimEntry, submits: boolean): FormProblem | undefined {
   const { activity, lines } = entry
-  const gap = findMissingEntry([
+  const gap = firstMissingEntryProblem([
     ...placeChecks(entry),
     [activity, '请选择活动！', 'activity'],
     [entry.name, '请输入报销名称！', 'name'],
@@ -190,7 +190,7 @@ export function claimEntryProblem(entry: ClaimEntry, submits: boolean): FormProb
   if (problem)
     return formProblemOfLine(problem, line => claimAmountFieldName(line, line.customers.length - 1))
   if (!submits) return undefined
-  const missing = findMissingEntry([
+  const missing = firstMissingEntryProblem([
     [Object.values(payeeCodes).includes(entry.payee.type), '请选择收款对象！', 'payeeIs'],
     [entry.content, '请填写报销内容！', 'content'],
     [entry.pictures.length, '请选择至少一张图片', 'pictures'],

@@ -5,8 +5,8 @@ import { withFreshToken } from '@/core/server/request'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { findMissingEntry, placeChecks } from '../form/entry'
-import { checkTypedAmount, renewAccounts } from '../form/lines'
+import { firstMissingEntryProblem, placeChecks } from '../form/entry'
+import { clearAmountIfTooHigh, renewLineAccounts } from '../form/lines'
 import { pickExpenseChoices, pickAnotherItem, toastNothingToChoose, onlyItem } from '../picker'
 import { customerStoreKey, type ClaimedActivity, type ActivityCustomer } from '../records'
 import {
@@ -15,7 +15,7 @@ import {
   findClaimAccounts,
   type ClaimBudget,
 } from '../requests'
-import { claimAmountProblem, approvalFlowId, remainingMoney, accountProblem } from '../subjects'
+import { claimAmountProblem, approvalFlowId, remainingMoney, accountAdditionProblem } from '../subjects'
 import { showWarning } from '../warn'
 import { emptyClaimLine, type ClaimEntry, type ClaimFormLine } from './claim'
 
@@ -85,7 +85,7 @@ export function useClaimLines(entry: ClaimEntry, { isDraft, fill }: ClaimLineOpt
     const { id } = entry.activity!
     const [found] = await Promise.all([
       ask(() => findCustomersAndBudgets(id)),
-      renewAccounts(entry.lines, budget => ask(() => findClaimAccounts(id, budget))),
+      renewLineAccounts(entry.lines, budget => ask(() => findClaimAccounts(id, budget))),
     ])
     parts.value = found
   }
@@ -113,7 +113,7 @@ export function useClaimLines(entry: ClaimEntry, { isDraft, fill }: ClaimLineOpt
   // Budgets and accounts
 
   const missingForLines = () =>
-    findMissingEntry([...placeChecks(entry), [entry.activity, '请选择活动名称！']])
+    firstMissingEntryProblem([...placeChecks(entry), [entry.activity, '请选择活动名称！']])
 
   /** Sets the budget of a line. `write` is `fill` if the app makes the choice, not the user. */
   async function setBudget(
@@ -139,7 +139,7 @@ export function useClaimLines(entry: ClaimEntry, { isDraft, fill }: ClaimLineOpt
     const account = onlyItem(accounts)
     if (account || areTaken) {
       const secSubjectName = accounts.map(({ secSubjectName: name }) => name).join()
-      const refusal = accountProblem('claim', { ...first, secSubjectName }, others)
+      const refusal = accountAdditionProblem('claim', { ...first, secSubjectName }, others)
       if (refusal) return showWarning(refusal)
     }
     const isUsedUp = account && remainingMoney(account) <= 0
@@ -167,7 +167,7 @@ export function useClaimLines(entry: ClaimEntry, { isDraft, fill }: ClaimLineOpt
     (line.accounts ??= await ask(() => findClaimAccounts(entry.activity!.id, line.budget!.firSubId)))
 
   const { run: chooseAccount } = useAction(async (line: ClaimFormLine) => {
-    const gap = missingForLines() ?? findMissingEntry([[line.budget, '请选择一级项目！']])
+    const gap = missingForLines() ?? firstMissingEntryProblem([[line.budget, '请选择一级项目！']])
     if (gap) return toast(gap.text)
     const isTaken = (id: number) => entry.lines.some(({ account }) => account?.secSubId === id)
     const free = (await findAccounts(line)).filter(({ secSubId }) => !isTaken(secSubId))
@@ -184,7 +184,7 @@ export function useClaimLines(entry: ClaimEntry, { isDraft, fill }: ClaimLineOpt
       })) ?? []
     const account = free.find(({ secSubId }) => secSubId === picked?.id)
     if (!account) return undefined
-    const refusal = accountProblem('claim', account, otherLines(line))
+    const refusal = accountAdditionProblem('claim', account, otherLines(line))
     if (refusal) return showWarning(refusal)
     line.account = account
     return warnOfTooMuch(line)
@@ -194,7 +194,7 @@ export function useClaimLines(entry: ClaimEntry, { isDraft, fill }: ClaimLineOpt
     const newest = entry.lines[0]!
     const gap =
       missingForLines() ??
-      findMissingEntry([
+      firstMissingEntryProblem([
         [newest.budget, '请选择一级项目！'],
         [newest.account, '请选择二级项目！'],
       ])
@@ -272,7 +272,7 @@ export function useClaimLines(entry: ClaimEntry, { isDraft, fill }: ClaimLineOpt
       const refusal = claimAmountProblem(line)
       return refusal && `输入${refusal}`
     }
-    return checkTypedAmount(customer, findRefusal, renew)
+    return clearAmountIfTooHigh(customer, findRefusal, renew)
   }
 
   return {

@@ -2,7 +2,7 @@ import { mergeFields, mergeLines, type Versions } from '@/core/server/shared-rec
 import {
   budgetAndAccount,
   commonEntryFields,
-  findMissingEntry,
+  firstMissingEntryProblem,
   formProblemOfLine,
   nextLineKey,
   placeChecks,
@@ -107,7 +107,7 @@ export const filingMergeRules: DraftMergeRules<FilingEntry> = {
 
 /** Returns what is missing before the budgets can be loaded: the branch, the region or the first day. */
 export const missingForBudgets = (entry: FilingEntry) =>
-  findMissingEntry([...placeChecks(entry), [entry.startTime, '请选择活动开始日期！', 'dates']])
+  firstMissingEntryProblem([...placeChecks(entry), [entry.startTime, '请选择活动开始日期！', 'dates']])
 
 export const filingAmountFieldName = ({ key }: FilingFormLine) => `money${key}`
 
@@ -117,7 +117,7 @@ export function filingEntryProblem(
   submits: boolean,
   hasFiles: boolean,
 ): FormProblem | undefined {
-  const gap = findMissingEntry([
+  const gap = firstMissingEntryProblem([
     ...placeChecks(entry),
     [entry.name, '请输入活动名称！', 'name'],
     [entry.startTime, '请选择活动开始日期！', 'dates'],
@@ -131,7 +131,7 @@ export function filingEntryProblem(
   if (problem) return formProblemOfLine(problem, filingAmountFieldName)
   if (!submits) return undefined
   const hasProof = entry.type === '市场活动' || entry.pictures.length || hasFiles
-  return findMissingEntry([
+  return firstMissingEntryProblem([
     [!isUnknownFilingType(entry.type), '请选择业务类型！', 'type'],
     [entry.content, '请填写活动内容！', 'content'],
     [hasProof, '请选择至少一张图片', 'pictures'],

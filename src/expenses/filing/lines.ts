@@ -2,10 +2,10 @@ import { withFreshToken } from '@/core/server/request'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { checkTypedAmount, renewAccounts } from '../form/lines'
+import { clearAmountIfTooHigh, renewLineAccounts } from '../form/lines'
 import { pickAnotherItem, onlyItem } from '../picker'
-import { findBudgetAccounts, type BudgetAccount, type AccountQuestion, type Budget } from '../requests'
-import { filingAmountProblem, approvalFlowId, accountProblem } from '../subjects'
+import { findFilingAccounts, type BudgetAccount, type AccountQuestion, type Budget } from '../requests'
+import { filingAmountProblem, approvalFlowId, accountAdditionProblem } from '../subjects'
 import { showWarning } from '../warn'
 import { missingForBudgets, emptyFilingLine, type FilingEntry, type FilingFormLine } from './filing'
 
@@ -28,7 +28,7 @@ export function useFilingLines(
 
   const find = (question: Omit<AccountQuestion, 'regionId' | 'year'>) => {
     const [regionId, year] = [entry.region!.regionId, entry.startTime.slice(0, 4)]
-    return view.still(withFreshToken(() => findBudgetAccounts({ ...question, regionId, year })))
+    return view.still(withFreshToken(() => findFilingAccounts({ ...question, regionId, year })))
   }
   const findAddableAccounts = (others: FilingFormLine[], budget?: number) =>
     find({ taken: others.map(({ account }) => account?.secSubId), auditId: approvalFlowId(others), budget })
@@ -40,7 +40,7 @@ export function useFilingLines(
     account: BudgetAccount | undefined,
     more: Partial<FilingFormLine> = {},
   ) {
-    const refusal = account && accountProblem('filing', account, otherLines(line))
+    const refusal = account && accountAdditionProblem('filing', account, otherLines(line))
     if (refusal) return showWarning(refusal)
     const rebateType = isDraft ? account?.rebateType : undefined
     return Object.assign(line, more, { account, rebateType, money: '' })
@@ -88,7 +88,7 @@ export function useFilingLines(
     async () =>
       missingForBudgets(entry)
         ? undefined
-        : renewAccounts(entry.lines, (budget, account) =>
+        : renewLineAccounts(entry.lines, (budget, account) =>
             find({ taken: [], auditId: account?.auditId, budget }),
           ),
     options,
@@ -99,7 +99,7 @@ export function useFilingLines(
   async function checkAmount(line: FilingFormLine) {
     // Special applications (特殊申请) are only compared with their budgets when the user saves.
     if (entry.type === '特殊申请' || !knowsBudgets()) return true
-    return checkTypedAmount(line, () => filingAmountProblem(line, entry.lines), renew)
+    return clearAmountIfTooHigh(line, () => filingAmountProblem(line, entry.lines), renew)
   }
 
   return {

@@ -77,8 +77,7 @@ export interface FormProblem extends Omit<LineProblem, 'line'> {
   field?: string
 }
 
-/** Returns the text for the first required value that is missing. */
-export const findMissingEntry = (
+export const firstMissingEntryProblem = (
   required: [value: unknown, text: string, field?: string][],
 ): FormProblem | undefined => {
   const [, text, field] = required.find(([value]) => !value) ?? []
@@ -90,7 +89,7 @@ export const placeChecks = ({ company, region }: Pick<ExpenseEntry, 'company' | 
   [
     [company, '请选择分公司！', 'company'],
     [region, '请选择区域！', 'region'],
-  ] satisfies Parameters<typeof findMissingEntry>[0]
+  ] satisfies Parameters<typeof firstMissingEntryProblem>[0]
 
 /** Converts a problem with a line into one that names the field to go to: the wrong amount, or the lines as a whole. */
 export const formProblemOfLine = <Line>(

@@ -12,7 +12,7 @@ interface AnyLine<Account> {
 /**
  * Loads again how much money the accounts of the lines have left. A line stays even if the server refuses its budget.
  */
-export const renewAccounts = <Account extends { secSubId: number }>(
+export const renewLineAccounts = <Account extends { secSubId: number }>(
   lines: AnyLine<Account>[],
   find: (budget: number, account?: Account) => Promise<Account[]>,
 ) =>
@@ -29,7 +29,7 @@ export const renewAccounts = <Account extends { secSubId: number }>(
  * Checks an amount that the user has typed. If it is too high, the user gets a warning, and `renew` loads how much
  * money is left. If it is still too high, it is cleared. Returns whether the amount stays.
  */
-export async function checkTypedAmount(
+export async function clearAmountIfTooHigh(
   entered: { money: string },
   findRefusal: () => string | undefined,
   renew: () => Promise<unknown>,

@@ -6,7 +6,7 @@ import { useView } from '@/platform/use-view'
 import type { ExpenseKind } from '../kinds'
 import { pickAnotherItem, onlyItem } from '../picker'
 import type { CompanyBranch, CompanyRegion } from '../requests'
-import { findMissingEntry, placeChecks, type ExpenseEntry } from './entry'
+import { firstMissingEntryProblem, placeChecks, type ExpenseEntry } from './entry'
 
 type CompanyAndRegion = Pick<ExpenseEntry, 'company' | 'region'>
 
@@ -91,7 +91,7 @@ export function useCompanyAndRegion<Choices>(
 
   const { run: chooseRegion } = useAction(async () => {
     const { company } = place
-    if (!company) return toast(findMissingEntry(placeChecks(place))?.text)
+    if (!company) return toast(firstMissingEntryProblem(placeChecks(place))?.text)
     regions ??= (await ask({ company })).regions
     const region = await pickAnotherItem(view, kind, {
       title: '区域',

@@ -2,7 +2,7 @@ import { yuan, type Amount } from '@/core/texts/format'
 import type { Card } from '@/ui/document-card'
 import { fact } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
-import { stateBadge, type ExpenseKind, type StateCode } from '../kinds'
+import { expenseStateBadge, type ExpenseKind, type StateCode } from '../kinds'
 import { isClaimPaidOut, readExpenseRecord, type Claim, type Filing, type AnswerByKind } from '../records'
 import { expenseListRequest, type ExpenseScope } from '../requests'
 
@@ -55,7 +55,7 @@ interface ListOptions {
 function recordCard(sent: ListedExpense, { kind, days }: ListOptions): Card {
   const record = readExpenseRecord(kind, sent)
   const { name, number, type, status } = record
-  const common = { title: name || '--', status: stateBadge(status) }
+  const common = { title: name || '--', status: expenseStateBadge(status) }
   if (record.kind === 'filing')
     return {
       ...common,

@@ -5,7 +5,7 @@ import { screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { goodsFromOptions, trades } from './trades'
+import { goodsWithChosenOptions, trades } from './trades'
 
 /** Returns all ways to take one item from each list, as positions in the lists. */
 const combinations = (lengths: number[]): number[][] =>
@@ -25,7 +25,11 @@ test.each(Object.entries(trades))(
           row.products.length,
           ...row.lists.map(list => list.length),
         ]).map(([brand = 0, product = 0, ...options]) => {
-          const { goodcode, skuName, specif } = goodsFromOptions(section, row, { brand, product, options })
+          const { goodcode, skuName, specif } = goodsWithChosenOptions(section, row, {
+            brand,
+            product,
+            options,
+          })
           const goods = findSku(world, goodcode)
           expect(goods.name).toContain(skuName)
           expect(specif.endsWith(goods.specification)).toBe(true)

@@ -149,8 +149,8 @@ export interface ChosenOptions {
   options: number[]
 }
 
-/** Returns the goods for the chosen options, with their code, name and specification. */
-export function goodsFromOptions(
+/** Returns the code, the name and the specification of the goods. */
+export function goodsWithChosenOptions(
   section: TradeSection,
   row: ProductRow,
   { brand, product, options }: ChosenOptions,

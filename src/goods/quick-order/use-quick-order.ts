@@ -1,15 +1,15 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { addGoodsByCode, cartPageOptions } from '@/buying/material-list'
 import { Refusal } from '@/core/server/request'
-import { useCreation } from '@/core/server/create'
+import { useCreationWithoutDuplicates } from '@/core/server/create'
 import { useUnsaved } from '@/core/entry/unsaved'
-import { alert, confirm, toast } from '@/platform/dialogs'
+import { alert, askYesOrNo, toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
-import { goodsFromOptions, type Trade } from './trades'
+import { goodsWithChosenOptions, type Trade } from './trades'
 
 /** Goods that the user has chosen, as they are stored on the phone. */
-type ChosenGoods = ReturnType<typeof goodsFromOptions> & { num: number }
+type ChosenGoods = ReturnType<typeof goodsWithChosenOptions> & { num: number }
 
 declare module '@/platform/store' {
   interface Stored {
@@ -25,7 +25,7 @@ export type QuickOrder = ReturnType<typeof useQuickOrder>
 /** Holds the goods of a trade, the options that the user chooses, and the goods chosen so far. */
 export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sections: lists }: Trade) {
   const view = useView()
-  const additions = useCreation('materialList', {
+  const additions = useCreationWithoutDuplicates('materialList', {
     owner: () => key,
     question: '刚才的商品可能已经加入下料清单，确认再次加入吗？',
     yes: '再次加入',
@@ -81,7 +81,7 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
     row.quantities[place] = num
     const options = row.options.map((option, list) => (list === countedList ? place : option))
     changeQuantity({
-      ...goodsFromOptions(section, row, { brand: section.brand, product: row.product, options }),
+      ...goodsWithChosenOptions(section, row, { brand: section.brand, product: row.product, options }),
       num,
     })
   }
@@ -101,7 +101,7 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
   async function remove() {
     const count = ticked.value.length
     if (!count) return toast('您还未选择要删除的商品哦！')
-    if ((await confirm(`确认删除这${count}件商品吗？`)) === 'yes') removeTicked()
+    if ((await askYesOrNo(`确认删除这${count}件商品吗？`)) === 'yes') removeTicked()
   }
 
   async function add() {

@@ -6,7 +6,7 @@ import { currentUser, is, me } from '@/core/user'
 // price reductions.
 
 /** A customer's total in one promotion activity. */
-export interface Accumulation {
+export interface AccumulatedPurchases {
   actId: number | string
   cusId: number | string
   /** `HY` is a member, `XZ` a small decoration company, `PF` a wholesale customer. */
@@ -42,8 +42,8 @@ const activityStoreId = () => {
   return (is('projectManager') ? salesConsultStoreId : storeId) ?? ''
 }
 
-export const loadAccumulations = (page: number, text: string) =>
-  post<ListPage<Accumulation> | undefined>('/app/act/actAccumulateStatistics/page/condition', {
+export const loadAccumulatedPurchases = (page: number, text: string) =>
+  post<ListPage<AccumulatedPurchases> | undefined>('/app/act/actAccumulateStatistics/page/condition', {
     ...me(),
     storeId: activityStoreId(),
     page,
@@ -52,12 +52,12 @@ export const loadAccumulations = (page: number, text: string) =>
   })
 
 /**
- * Returns the key of a promotion activity, as `owner` for `useCreation`. After an exchange without an answer, the user
- * is only asked before another exchange in the same activity.
+ * Returns the key of a promotion activity, as `owner` for `useCreationWithoutDuplicates`. After an exchange without an
+ * answer, the user is only asked before another exchange in the same activity.
  */
-export const accumulationKey = ({ actId }: Accumulation) => `activity ${actId}`
+export const promotionActivityKey = ({ actId }: AccumulatedPurchases) => `activity ${actId}`
 
-export const accumulationFields = ({ cusId, type, actId }: Accumulation) => ({
+export const accumulationFields = ({ cusId, type, actId }: AccumulatedPurchases) => ({
   ...me(),
   cusId,
   type,
@@ -65,7 +65,7 @@ export const accumulationFields = ({ cusId, type, actId }: Accumulation) => ({
   storeId: activityStoreId(),
 })
 
-export function loadAccumulationLog(accumulation: Accumulation, log: AccumulationLog, page: number) {
+export function loadAccumulationLog(accumulation: AccumulatedPurchases, log: AccumulationLog, page: number) {
   const name = log === '兑换明细' ? 'actExchangeLog' : 'actAccumulateLog'
   const fields = { ...accumulationFields(accumulation), page, size: 10 }
   return post<ListPage<AccumulationLogEntry> | undefined>(`/app/act/${name}/page/condition`, fields)

@@ -2,12 +2,12 @@ import type { PromotionGift, GiftPromotion } from '@/checkout/gifts'
 import { withNumbers } from '@/core/server/answers'
 import { post, postForEnvelope } from '@/core/server/request'
 import { currentUser, is } from '@/core/user'
-import { accumulationFields, type Accumulation } from './accumulations'
+import { accumulationFields, type AccumulatedPurchases } from './accumulations'
 
 // The gifts and price reductions that a customer can get for the total of a promotion activity.
 
 export interface AccumulationOffer {
-  accumulateStatistics?: Accumulation
+  accumulateStatistics?: AccumulatedPurchases
   promotionsListResponse?: {
     promotionGiftList?: OfferedGiftGroup[]
     promotionDiscountList?: Reduction[]
@@ -30,7 +30,7 @@ interface Reduction {
   discountPrice?: number
 }
 
-export const loadAccumulationOffer = async (accumulation: Accumulation) =>
+export const loadAccumulationOffer = async (accumulation: AccumulatedPurchases) =>
   withNumbers(
     await post<AccumulationOffer | undefined>(
       '/app/act/accumulateExchange',
@@ -81,7 +81,7 @@ export const hasExchangeChoice = ([first]: ExchangeChoiceGroup[]) =>
   Boolean(first && first.maxQty !== 0 && first.giftList.some(({ most }) => most !== 0))
 
 /** Returns the server's message. */
-export async function exchangeAccumulation(accumulation: Accumulation, chosen: ExchangeChoice[]) {
+export async function exchangeAccumulation(accumulation: AccumulatedPurchases, chosen: ExchangeChoice[]) {
   const { name, userName } = currentUser() ?? {}
   const createName = is('projectManager') ? userName : name
   const { cusId, type, actId, storeId } = accumulationFields(accumulation)

@@ -1,12 +1,14 @@
 import { page } from '@/platform/screens'
-import type { Accumulation, AccumulationLog } from './accumulations'
+import type { AccumulatedPurchases, AccumulationLog } from './accumulations'
 
 const screens = {
   'page/personal/goodsExchange': page(() => import('./goodsExchange.vue')),
-  'page/personal/goodsExchangeDetail': page<{ info: Accumulation; typeName: AccumulationLog }>(
+  'page/personal/goodsExchangeDetail': page<{ info: AccumulatedPurchases; typeName: AccumulationLog }>(
     () => import('./goodsExchangeDetail.vue'),
   ),
-  'page/personal/goodsExchangeGift': page<{ info: Accumulation }>(() => import('./goodsExchangeGift.vue')),
+  'page/personal/goodsExchangeGift': page<{ info: AccumulatedPurchases }>(
+    () => import('./goodsExchangeGift.vue'),
+  ),
 }
 export default screens
 
@@ -15,6 +17,6 @@ declare module '@/platform/views' {
   interface Views extends Here {}
   interface Events {
     /** The new total of an activity, after the exchange screen has loaded it. */
-    updateAPI: { info: Accumulation }
+    updateAPI: { info: AccumulatedPurchases }
   }
 }

@@ -1,6 +1,6 @@
 import type { CashCoupon } from '@/checkout/order-draft'
 import { parseList } from '@/core/server/answers'
-import { Refusal, postUnchecked } from '@/core/server/request'
+import { Refusal, postAllowingRefusal } from '@/core/server/request'
 import { identities, me } from '@/core/user'
 import { loyaltyHolder } from '../holder'
 
@@ -36,7 +36,7 @@ export async function findCashCoupons({ cusid, cusType }: CashCouponExtras, type
   const { isOwn, id, identityType = identities.member } = loyaltyHolder({ cusId: cusid, cusType })
   const holder = isOwn ? me() : { userId: id, identityType }
   const path = '/app/customer/cashCoupon/list'
-  const { envelope } = await postUnchecked<HeldCoupon[]>(path, { ...holder, type })
+  const { envelope } = await postAllowingRefusal<HeldCoupon[]>(path, { ...holder, type })
   const message = envelope.message || noCoupons
   if (envelope.code !== 0) throw new Refusal({ ...envelope, message })
   return { coupons: parseList(envelope.content ?? []), message }

@@ -18,7 +18,7 @@ function customerFields() {
   return { cusId, identityType }
 }
 
-export const loadCheckInTotals = () =>
+export const loadDailyCheckInTotals = () =>
   post<CheckInTotals | undefined>('/app/customer/sign/overview', customerFields())
 
 export interface CheckIn {
@@ -31,7 +31,7 @@ export interface CheckInsAnswer {
   totalPage?: number
 }
 
-export async function loadCheckIns(page: number): Promise<ListPage<CheckIn>> {
+export async function loadDailyCheckIns(page: number): Promise<ListPage<CheckIn>> {
   const fields = { ...customerFields(), page, size: 10 }
   const reply = await post<CheckInsAnswer | undefined>('/app/customer/sign/detail', fields)
   return { list: parseList(reply?.data ?? []), pages: reply?.totalPage }

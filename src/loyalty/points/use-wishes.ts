@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import { useLineEntries } from '@/core/entry/entries-by-line'
+import { useEntryPerLine } from '@/core/entry/entries-by-line'
 import { useLoad } from '@/core/server/work'
 import { alert, questions, toast } from '@/platform/dialogs'
 import { highestWishQuantity, loadPointsOffers, wishTotals, type PointsOffer, type Wish } from './exchange'
@@ -10,7 +10,7 @@ export const tooFewPointsText = '您的积分不够了，请重新修改兑换�
 /** Loads what a store gives for points, and keeps which goods the customer wants. */
 export function usePointsWishes({ shown: account, round }: PointsAccounts) {
   const offers = useLoad(() => loadPointsOffers(account.value!), { later: true })
-  const quantities = useLineEntries(
+  const quantities = useEntryPerLine(
     () => offers.data.value,
     ({ id }) => `${account.value?.id} ${id}`,
     () => 0,

@@ -4,7 +4,7 @@ import { Refusal, withFreshToken } from '@/core/server/request'
 import { servedCustomer } from '@/core/user/staff'
 import { is, isStoreStaff, me } from '@/core/user'
 import { useAction } from '@/core/server/work'
-import { alert, confirm } from '@/platform/dialogs'
+import { alert, askYesOrNo } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
 import { findDecorationCompanies } from '@/popups/decoration-companies'
@@ -44,7 +44,10 @@ export function useOwnGiftCode() {
   async function findCode() {
     const last = store.get(type)
     if (last && (await isValid(last))) {
-      const answer = await confirm('已存在有效的核销码，是否重新获取？', { yes: '重新获取', no: '继续使用' })
+      const answer = await askYesOrNo('已存在有效的核销码，是否重新获取？', {
+        yes: '重新获取',
+        no: '继续使用',
+      })
       if (answer !== 'yes') return answer === 'no' ? last : undefined
     }
     const code = await generateWarrantCode(me(), { type })

@@ -1,9 +1,9 @@
 import { computed, ref, shallowReactive, watch } from 'vue'
 import { cartPageOptions } from '@/buying/material-list'
-import { useLineEntries } from '@/core/entry/entries-by-line'
+import { useEntryPerLine } from '@/core/entry/entries-by-line'
 import { canPayDebtsFromLimit } from '@/core/rules'
 import { havePricesChanged } from '@/core/user/staff'
-import { useCreation } from '@/core/server/create'
+import { useCreationWithoutDuplicates } from '@/core/server/create'
 import { endBecauseChanged } from '@/core/server/steps'
 import { toastSuccessUnlessShown } from '@/core/server/success'
 import { useUnsaved } from '@/core/entry/unsaved'
@@ -130,7 +130,7 @@ export function useProductCoupons({
   /** The last list of each tab. The user's choice stays while another tab is open. */
   const listsByTab = shallowReactive(new Map<string, NonNullable<typeof list.data.value>>())
   watch(list.data, shown => shown && listsByTab.set(tab(), shown), { flush: 'sync' })
-  const choices = useLineEntries(
+  const choices = useEntryPerLine(
     () => [...listsByTab.values()].flat(),
     ({ key }) => key,
     () => noChoice,
@@ -159,7 +159,7 @@ export function useProductCoupons({
     void load()
   })
 
-  const transfers = useCreation('materialList', {
+  const transfers = useCreationWithoutDuplicates('materialList', {
     owner: () => `coupons ${Object.values(holder()).join()}`,
     question: '刚才的产品券可能已经加入下料清单，确认再次加入吗？',
     yes: '再次加入',

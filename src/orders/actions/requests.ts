@@ -1,7 +1,7 @@
 import { copyText } from '@/core/texts/clipboard'
 import { post, Refusal, withFreshToken } from '@/core/server/request'
 import { me } from '@/core/user'
-import { alert, confirm } from '@/platform/dialogs'
+import { alert, askYesOrNo } from '@/platform/dialogs'
 import type { OpenOptions } from '@/platform/views'
 import type { CustomerOrder } from '../order'
 
@@ -14,7 +14,7 @@ const notes = `1、订单一旦取消后，无法恢复。
 /** Returns whether the order may be cancelled and the user agrees to the consequences. */
 export async function askWhetherToCancel({ orderNo, isEngineeringOrder }: CustomerOrder) {
   if (isEngineeringOrder && !(await isLastOfContract(orderNo))) return false
-  return (await confirm(notes, { title: '提示', yes: '确定', no: '取消' })) === 'yes'
+  return (await askYesOrNo(notes, { title: '提示', yes: '确定', no: '取消' })) === 'yes'
 }
 
 /**

@@ -60,7 +60,7 @@ export function orderActions(order: CustomerOrder, viewer: Viewer): Action<Order
     pay: isOpen && isOwn && canBePaid(order, viewer),
     cancel: isOpen && isOwn && canCancelOrder(order),
     return: (isCoupons || (isOrdinary && isOwn)) && status === 'FINISHED',
-    rate: canReviewOrder(order, viewer) && order.isEvaluated === false,
+    rate: canWriteReviews(order, viewer) && order.isEvaluated === false,
     again: (isCoupons || isOrdinary) && !isEngineeringOrder,
     follow:
       isOrdinary && deliveryType !== storePickup && !['UNPAID', 'CANCELED', 'CANCELING'].includes(status),
@@ -71,7 +71,7 @@ export function orderActions(order: CustomerOrder, viewer: Viewer): Action<Order
 }
 
 /** Art paint is rated together with its work. */
-export const canReviewOrder = (order: CustomerOrder, viewer: Viewer) =>
+export const canWriteReviews = (order: CustomerOrder, viewer: Viewer) =>
   !isReadOnlyUser() &&
   isOrdinaryOrder(order) &&
   isOwnOrder(order, viewer) &&

@@ -3,7 +3,7 @@ import type { BillRow } from '@/ui/bill-rows'
 import { store } from '@/platform/store'
 import { orderCostRows } from './bill'
 import type { OrderBill, OrderDetail } from './order-detail'
-import { billReader, paymentRows } from './payments'
+import { billAudience, paymentRows } from './payments'
 
 const order = (fields: Partial<OrderDetail> = {}) =>
   ({ orderNo: 'XS1', status: 'FINISHED', ...fields }) as const
@@ -71,7 +71,7 @@ test('payments stand by themselves under the names that their viewer knows', () 
       { payType: 'EMP_CREDIT', amount: -200 },
     ],
   })
-  const { credit, paid } = paymentRows(shown, billReader(shown, 'dai'))
+  const { credit, paid } = paymentRows(shown, billAudience(shown, 'dai'))
   expect(read(credit)).toEqual({ 小装额度: 500, 退款: -200, 额度使用合计: 300 })
   expect(read(paid)).toEqual({
     客户预存款: 300.1,
@@ -94,7 +94,7 @@ test('an older order knows how much was paid in each way', () => {
   const shown = order({ sellerBillingDetailResponse: { ...bill, posMoney: 8, totalPay: 11 } })
   const amounts = (role: number) => {
     signInAs(role)
-    const { credit, paid } = paymentRows(shown, billReader(shown))
+    const { credit, paid } = paymentRows(shown, billAudience(shown))
     return { ...read(credit), ...read(paid) }
   }
   const totals = { 额度使用合计: 7, '实付款合计(未结清)': 11 }

@@ -4,7 +4,7 @@ import { formatKnownMoment } from '@/core/texts/dates'
 import type { Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
-import { parsePaymentFields } from '@/payment/payable'
+import { withParsedPaymentFields } from '@/payment/payable'
 import type { ExtrasOf } from '@/platform/views'
 import { orderOwnerId, type OrderOrReturnExtras } from '../facts'
 import type { OrderedLine } from '../goods-lines'
@@ -174,7 +174,7 @@ export async function findOrderDetail(extras: OrderDetailExtras): Promise<OrderD
   if (!order) return undefined
   const { customer, effectiveEndTime } = order
   return {
-    ...withLists(parsePaymentFields(order), ['freightChanges']),
+    ...withLists(withParsedPaymentFields(order), ['freightChanges']),
     orderNo: extras.orderNo,
     customerId: customer?.customerId,
     amountPayable: parseNumber(order.amountPayable) ?? orderBill(order).amountPayable,

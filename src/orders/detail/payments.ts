@@ -8,10 +8,10 @@ import { orderBill, orderTimeText, type OrderBill, type BillField, type OrderDet
 // The payments of an order. Their labels depend on who reads them.
 
 /** Who reads the bill: a customer, somebody of a decoration company, or staff. */
-type BillReader = 'member' | 'firm' | 'staff'
+type BillAudience = 'member' | 'firm' | 'staff'
 
 /** Staff who pay for a customer see the customer's bill. */
-export function billReader(order: OrderDetail, forAnother?: CustomerPaymentList): BillReader {
+export function billAudience(order: OrderDetail, forAnother?: CustomerPaymentList): BillAudience {
   if (forAnother && order.managerBillingDetailResponse) return 'firm'
   if (forAnother && order.customerBillingDetailResponse) return 'member'
   if (is('member')) return 'member'
@@ -27,7 +27,7 @@ export interface PaymentRows {
  * Returns the payments of an order, with the totals last. Some people of decoration companies may not see
  * them, and get no rows.
  */
-export function paymentRows(order: OrderDetail, reader: BillReader): PaymentRows {
+export function paymentRows(order: OrderDetail, reader: BillAudience): PaymentRows {
   if (isMoneyHidden() && is('projectManager', 'worker')) return { credit: [], paid: [] }
   const bill = orderBill(order)
   const { credit, paid, ...totals } = order.billingPaymentDetails
@@ -44,7 +44,7 @@ export function paymentRows(order: OrderDetail, reader: BillReader): PaymentRows
 const onCredit = ['EMP_CREDIT', 'STORE_CREDIT_MONEY']
 
 /** Returns each payment in a row of its own, with its time. */
-function singlePayments({ billingPaymentDetails = [], number }: OrderDetail, reader: BillReader) {
+function singlePayments({ billingPaymentDetails = [], number }: OrderDetail, reader: BillAudience) {
   const names: Record<string, string | undefined> = {
     CUS_UN_CASH_PREPAY: '会员预存款(不可提现)',
     CUS_DONATION_PREPAY: '会员赠送预存款(不可提现)',
@@ -63,7 +63,7 @@ function singlePayments({ billingPaymentDetails = [], number }: OrderDetail, rea
   return { credit, paid, credited: total(credit), paidUp: total(paid) }
 }
 
-type Kind = [label: string, field: BillField, ...parties: BillReader[]]
+type Kind = [label: string, field: BillField, ...parties: BillAudience[]]
 
 const creditKinds: Kind[] = [
   ['信用额度抵扣', 'empCreditMoney', 'member', 'firm'],
@@ -102,7 +102,7 @@ const paidKinds: Kind[] = [
 ]
 
 /** For older orders, which have no list of single payments. */
-function paymentsByMethod(bill: OrderBill, reader: BillReader) {
+function paymentsByMethod(bill: OrderBill, reader: BillAudience) {
   const rowsOf = (kinds: Kind[]) =>
     kinds.flatMap(([label, field, ...parties]) =>
       !parties.length || parties.includes(reader) ? rowUnlessZero(billRow(label, bill[field])) : [],

@@ -7,7 +7,7 @@ import { openOrderDetail } from '../open'
 import type { OrderDetail, OrderDetailExtras } from './order-detail'
 
 /** Returns functions that open what belongs to an order, such as its contract or the orders that add goods. */
-export function useRelatedRecords(extras: OrderDetailExtras) {
+export function useRelatedRecordLinks(extras: OrderDetailExtras) {
   const view = useView()
 
   /** Opens another order beside this one, so that the user can go back and forth. */

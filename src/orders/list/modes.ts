@@ -38,7 +38,7 @@ export interface OrderListQuestion {
   isSearch: boolean
 }
 
-interface OrderListMode {
+interface OrderListSettings {
   title: string
   /** The title after the name of a customer, such as "订单" in "【李业主】的订单". */
   ofCustomer?: string
@@ -94,7 +94,7 @@ export function orderListRequest(
 }
 
 /** Returns what the list shows and how it asks the server. Without extras, it is the tab with the user's own orders. */
-export function orderListMode(extras?: OrderListExtras): OrderListMode {
+export function orderListSettings(extras?: OrderListExtras): OrderListSettings {
   const { type, fromPage, storeid = '' } = extras ?? {}
   const owner = orderListOwner(extras ?? {})
   const deliveryType = extras ? { deliveryType: '' } : {}

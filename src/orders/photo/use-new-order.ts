@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { mobilePattern, withoutSpaces } from '@/core/texts/format'
-import { useCreation } from '@/core/server/create'
+import { useCreationWithoutDuplicates } from '@/core/server/create'
 import { useUnsavedForm } from '@/core/entry/unsaved'
 import { alert, toast } from '@/platform/dialogs'
 import { tryToDeleteFiles } from '@/platform/files'
@@ -15,7 +15,7 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
   const { fill, saved } = useUnsavedForm(draft)
   /** The order was submitted, but may not have arrived. The entries stay for another try. */
   const isOpen = ref(false)
-  const orders = useCreation('photoOrder', {
+  const orders = useCreationWithoutDuplicates('photoOrder', {
     question: '上次提交的订单可能已经成功，确认再次提交吗？',
     yes: '再次提交',
     no: '查看订单',

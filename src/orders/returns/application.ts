@@ -11,7 +11,7 @@ import { linesToReturn, type ReturnGroup } from './returnable'
  * Returns the chosen goods of a group as JSON, from which the server calculates the amount. The same goods
  * always give the same text.
  */
-export const goodsToCalculate = (group: ReturnGroup) =>
+export const chosenGoodsJson = (group: ReturnGroup) =>
   writeJson(
     linesToReturn([group]).map(({ sku, quantity, goodsLine }) => ({
       sku,

@@ -143,11 +143,12 @@ export function withReturnQuantities(
   return {
     ...group,
     whole: { ...group.whole, count },
-    lines: lines.map(line => ({ ...line, quantity: quantityInGroups(line, count) })),
+    lines: lines.map(line => ({ ...line, quantity: lineQuantityForGroups(line, count) })),
   }
 }
 
-export const quantityInGroups = ({ groupQty = 1 }: ReturnableOrderLine, groups: number) => groups * groupQty
+export const lineQuantityForGroups = ({ groupQty = 1 }: ReturnableOrderLine, groups: number) =>
+  groups * groupQty
 
 /** Finds the lines whose name or code contains a text. Goods that can only be returned together are found together. */
 export function searchReturnableGoods(groups: ReturnGroup[], text: string) {

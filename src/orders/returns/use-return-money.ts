@@ -3,7 +3,7 @@ import { parseList } from '@/core/server/answers'
 import { minus } from '@/core/texts/format'
 import { useLoad } from '@/core/server/work'
 import type { ContractGoodsPrice } from '../order'
-import { goodsToCalculate, calculateContractRefund } from './application'
+import { chosenGoodsJson, calculateContractRefund } from './application'
 import { ordinaryGoodsRefund, returnedContractTotal, contractGoodsAmount, expectedReturnTotal } from './money'
 import { linesToReturn, type ReturnFormExtras, type ReturnGroup } from './returnable'
 
@@ -11,7 +11,7 @@ import { linesToReturn, type ReturnFormExtras, type ReturnGroup } from './return
  * Calculates the money back for the chosen goods. The server calculates goods of a contract, as their price
  * depends on everything that was shipped before. Until it has answered, no amount is shown.
  */
-export function useReturnMoney(
+export function useRefundCalculation(
   { orderNo, isEngineeringOrder }: ReturnFormExtras,
   groups: () => ReturnGroup[],
   byGroup: boolean,
@@ -25,13 +25,13 @@ export function useReturnMoney(
    * nothing to calculate.
    */
   const pricedLines = (group: ReturnGroup) =>
-    group.whole?.count === 0 ? [] : counted.get(goodsToCalculate(group))
+    group.whole?.count === 0 ? [] : counted.get(chosenGoodsJson(group))
 
   const answer = useLoad(
     async () => {
       const goods = ofContract()
         .filter(group => !pricedLines(group))
-        .map(goodsToCalculate)
+        .map(chosenGoodsJson)
       await Promise.all(
         goods.map(async one =>
           counted.set(

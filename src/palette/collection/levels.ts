@@ -2,7 +2,7 @@ import type { Target } from '@/core/app/destinations'
 import { matchesSearchInAnyCase } from '@/core/entry/search'
 import { toast } from '@/platform/dialogs'
 import type { CollectionId, Item } from './records'
-import { findSubItems, findItems, findSchemeTopics } from './requests'
+import { findSubItems, findCollectionItems, findSchemeTopics } from './requests'
 import { miniProgramPath, type SharedPage } from './sharing'
 
 /**
@@ -116,7 +116,7 @@ export const collectionLevels = {
     title: '时尚艺术漆',
     slides: { queryType: 'ArtBanner', opens: artPaintSlide },
     tabs: { texture: '质感', style: '风格', ArtSpace: '艺术空间' },
-    items: ({ queryType = '' }) => findItems({ queryType, parentId: '' }),
+    items: ({ queryType = '' }) => findCollectionItems({ queryType, parentId: '' }),
     opens: artPaintItem,
     shared: ({ queryType }) => ({
       titleName: '时尚艺术漆',
@@ -127,7 +127,7 @@ export const collectionLevels = {
     title: '主题墙绘',
     slides: { queryType: 'themeBanner', opens: webPage },
     tabs: { ins: 'ins风主题墙绘', IPHot: '热门IP墙绘' },
-    items: ({ queryType = '' }) => findItems({ queryType, parentId: '' }),
+    items: ({ queryType = '' }) => findCollectionItems({ queryType, parentId: '' }),
     opens: (item, { queryType }) => mural(item, queryType),
     shared: ({ queryType }) => ({
       titleName: '主题墙绘',
@@ -136,7 +136,7 @@ export const collectionLevels = {
   },
   qdrArtPaintSNWV: {
     title: '主题墙绘',
-    items: place => findItems({ queryType: muralType(place), parentId: '' }),
+    items: place => findCollectionItems({ queryType: muralType(place), parentId: '' }),
     opens: (item, place) => mural(item, muralType(place)),
     shared: ({ title = '' }) => ({
       titleName: title,
@@ -147,7 +147,7 @@ export const collectionLevels = {
   },
   qdrArtPaintDetail: {
     title: '主题墙绘',
-    items: place => findItems({ queryType: muralType(place), parentId: place.tempId ?? '' }),
+    items: place => findCollectionItems({ queryType: muralType(place), parentId: place.tempId ?? '' }),
     opens: (item, place) => artPaint(title(item), muralType(place), item.id),
     shared: place => ({
       titleName: place.title ?? '',
@@ -161,7 +161,7 @@ export const collectionLevels = {
   qdrArtPaintSubDetail: {
     title: '时尚艺术漆',
     items: ({ queryType, tempId = '' }) =>
-      queryType ? findItems({ queryType, parentId: tempId }) : findSubItems(tempId),
+      queryType ? findCollectionItems({ queryType, parentId: tempId }) : findSubItems(tempId),
     opens: (item, { queryType }) => (queryType ? undefined : spaceEntries(item)),
     isWide: true,
     shared: ({ title, queryType, tempId }) => ({
@@ -171,7 +171,7 @@ export const collectionLevels = {
   },
   qdrArtPaintTexture: {
     title: '肌理乳胶漆',
-    items: () => findItems({ queryType: 'TextureTwo', parentId: '' }),
+    items: () => findCollectionItems({ queryType: 'TextureTwo', parentId: '' }),
     opens: item => ({
       view: 'page/palette/color/qdrArtPaintTextureDetail',
       extrasobj: {
@@ -188,7 +188,7 @@ export const collectionLevels = {
   },
   qdrArtPaintTextureDetail: {
     title: '肌理乳胶漆详情',
-    items: ({ queryType = '', tempId = '' }) => findItems({ queryType, parentId: tempId }),
+    items: ({ queryType = '', tempId = '' }) => findCollectionItems({ queryType, parentId: tempId }),
     isWide: true,
     onlySlidesText: '详情维护中，敬请期待...',
     shared: ({ title = '', queryType, tempId }) => ({

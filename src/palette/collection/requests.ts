@@ -10,7 +10,7 @@ const ask = <Row>(path: string, fields?: object) =>
   post<Row[] | undefined>(path, fields, { base: settings.colourServerUrl, token: false })
 
 /** Returns the items of a type. `parentId` is empty for the items at the top, and missing for slides. */
-export const findItems = (fields: { queryType: string; parentId?: CollectionId }) =>
+export const findCollectionItems = (fields: { queryType: string; parentId?: CollectionId }) =>
   ask<Item>('/app/applets/query/content', fields)
 
 export const findSubItems = (parentId: CollectionId) => ask<Item>('/app/applets/second/content', { parentId })

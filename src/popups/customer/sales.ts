@@ -17,7 +17,7 @@ const figures = [
 ] as const satisfies { label: string; field: keyof SalesTotals; isMoney?: boolean }[]
 
 /** Returns whether the server counts sales of high-end goods. If it doesn't, the field is missing or `null`. */
-export const hasHighEndSales = ({ highSales }: SalesTotals) => highSales != null
+export const hasHighEndSalesFigure = ({ highSales }: SalesTotals) => highSales != null
 
 /**
  * Returns each sales figure of a member: the total, the part of the member's own orders, and the part of customers whom
@@ -25,7 +25,7 @@ export const hasHighEndSales = ({ highSales }: SalesTotals) => highSales != null
  */
 export const memberSalesFigures = (own: SalesTotals, brought: SalesTotals) =>
   figures
-    .filter(({ field }) => field !== 'highSales' || [own, brought].some(hasHighEndSales))
+    .filter(({ field }) => field !== 'highSales' || [own, brought].some(hasHighEndSalesFigure))
     .map(({ label, field, ...figure }) => {
       const show = (value: Amount) => ('isMoney' in figure ? yuan(value) : numberText(value))
       return {

@@ -1,5 +1,5 @@
 import { parseList } from '@/core/server/answers'
-import { post, postUnchecked } from '@/core/server/request'
+import { post, postAllowingRefusal } from '@/core/server/request'
 import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
 
@@ -48,7 +48,7 @@ interface NewCustomer {
 /** Registers a customer without a verification code. If the server refuses, shows why and returns nothing. */
 export async function registerCustomer(customer: NewCustomer) {
   const path = '/app/user/add/customer/sjs'
-  const { envelope } = await postUnchecked<RegisteredCustomer>(path, { ...me(), ...customer })
+  const { envelope } = await postAllowingRefusal<RegisteredCustomer>(path, { ...me(), ...customer })
   if (envelope.code === 0 && envelope.content) return envelope.content
   void alert(envelope.message || '新增失败！')
   return undefined

@@ -1,5 +1,5 @@
 import { post } from '@/core/server/request'
-import { hasShowroomSales, showroomId, isShowroomCompanyUser } from '@/core/rules'
+import { canShowroomCloseDeals, showroomId, userHasShowroomSellers } from '@/core/rules'
 import { currentUser, me, userId } from '@/core/user'
 
 export interface StoreSeller {
@@ -22,8 +22,8 @@ const counterAccount = 14406
 function sellerStoreId(role: SellerRole) {
   const own = currentUser()?.storeId ?? ''
   const isOfShowroom =
-    (role === 'chooseSeller' && isShowroomCompanyUser()) ||
-    (role === 'chooseDealSeller' && hasShowroomSales())
+    (role === 'chooseSeller' && userHasShowroomSellers()) ||
+    (role === 'chooseDealSeller' && canShowroomCloseDeals())
   return own && isOfShowroom ? showroomId : own
 }
 

@@ -1,11 +1,11 @@
 import { getToken } from '@/core/server/request'
-import { webAddress } from '@/core/texts/web-address'
+import { validWebAddress } from '@/core/texts/web-address'
 import { toast } from '@/platform/dialogs'
 import { openByPath, openView } from '@/platform/views'
 
 /** Opens the link of a banner. It is the address of a web page, or names a screen: "path&id" or "path&id&second id". */
 export function openBannerLink(link: string, title = '') {
-  if (webAddress(link)) {
+  if (validWebAddress(link)) {
     openView({ view: 'bannerTpl', extrasobj: { bannerUrl: link, bannerName: title } })
     return
   }

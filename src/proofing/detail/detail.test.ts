@@ -12,7 +12,7 @@ import { hoursInWork, type RequestStatus, type SampleRequest } from '../request'
 import {
   collectionFields,
   collectionProblem,
-  expectedCompletionDay,
+  expectedBoardCompletionDay,
   sampleRequestFees,
   fillStepForm,
   type StepForm,
@@ -43,7 +43,7 @@ async function start(status: RequestStatus, creator = 100) {
 test.each([
   [new Date(2026, 0, 30, 15, 59), '2026-02-02'],
   [new Date(2026, 0, 30, 16, 0), '2026-02-03'],
-])('boards asked for at %s are ready on %s', (now, day) => expect(expectedCompletionDay(now)).toBe(day))
+])('boards asked for at %s are ready on %s', (now, day) => expect(expectedBoardCompletionDay(now)).toBe(day))
 
 test('the hours since the boards were begun are whole ones', () => {
   const begun = { proofingNo: 'DY1', status: 'PROOFING' as const, confirmedTime: '2026-01-05 09:00:00' }

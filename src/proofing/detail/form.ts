@@ -41,7 +41,7 @@ export function fillStepForm({ baseInfo }: SampleRequest, entries: Partial<StepF
     isPay: Boolean(baseInfo.isPay || (isUrgent && baseInfo.status === 'AUDIT_WAIT')),
     remark: '',
     makers: {},
-    constructTime: expectedCompletionDay(),
+    constructTime: expectedBoardCompletionDay(),
     deliveryType: baseInfo.deliveryType === '自费快递' ? '自费快递' : '线下领取',
     addressee: baseInfo.addressee || baseInfo.receiver || '',
     addresseePhone: baseInfo.addresseePhone || baseInfo.receiverPhone || '',
@@ -52,7 +52,7 @@ export function fillStepForm({ baseInfo }: SampleRequest, entries: Partial<StepF
 }
 
 /** Making the boards takes three days. After 4 p.m., the work begins on the next day. */
-export function expectedCompletionDay(now = new Date(thisMoment())) {
+export function expectedBoardCompletionDay(now = new Date(thisMoment())) {
   const days = now.getHours() < 16 ? 3 : 4
   return formatMoment(new Date(now.getFullYear(), now.getMonth(), now.getDate() + days))
 }

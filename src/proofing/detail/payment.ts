@@ -1,6 +1,6 @@
 import { minus, yuan } from '@/core/texts/format'
 import { isPaymentApp, payWithApp, processorFields, type PayMethod } from '@/core/money/online-payment'
-import { payByRequest } from '@/core/money/payments'
+import { payWithoutApp } from '@/core/money/payments'
 import { allowedPayWays } from '@/core/rules'
 import { me } from '@/core/user'
 import { receiptProblem, type AdvanceReceipt } from '@/payment/receipts'
@@ -68,5 +68,5 @@ export function payForBoards({ baseInfo }: SampleRequest, due: number, { way, re
     return payWithApp('/fwProofing/pay', way, { ...fields, ...processorFields(way, due) })
   const means = receipt ? { payType: 'ADVORDER', advOrderNo: receipt } : { payType: way }
   const money = { ...means, payAmount: due }
-  return payByRequest('/app/fwProofing/handle/payPrepay', { ...fields, ...money }, '付款失败，请重试！')
+  return payWithoutApp('/app/fwProofing/handle/payPrepay', { ...fields, ...money }, '付款失败，请重试！')
 }

@@ -7,10 +7,10 @@ import { postPictures } from '@/core/server/pictures'
 import { orNothing, Refusal } from '@/core/server/request'
 import { currentUser, me } from '@/core/user'
 import { isPositionTooRough, roughPositionText, type Presence } from '@/maps/presence'
-import { confirm } from '@/platform/dialogs'
+import { askYesOrNo } from '@/platform/dialogs'
 import { openPhoneSettings } from '@/platform/permissions'
 import { findClockIns } from '../clock-ins'
-import { useClockInCreation } from '../filing'
+import { useClockInOrVisitCreation } from '../filing'
 
 /** Empty if the user's record contains no address. */
 export function ownStoreAddress() {
@@ -36,7 +36,7 @@ async function hasClockedIn(day: string) {
  */
 export function useClockIn(presence: Presence, day: Readonly<Ref<string>>) {
   const { here, isThere, refresh } = presence
-  const clockIns = useClockInCreation('work')
+  const clockIns = useClockInOrVisitCreation('work')
   /** The last day on which the user is known to have clocked in. */
   const lastDay = ref('')
   const currentKind = () => (!isThere.value ? '外勤' : lastDay.value === day.value ? '下班' : '上班')
@@ -69,7 +69,7 @@ export function useClockIn(presence: Presence, day: Readonly<Ref<string>>) {
             () => openPhoneSettings('ApplicationDetails', '请在系统设置中开启权限'),
           ]
         : ['暂时无法确认您是否在打卡范围内！请刷新定位，或者按外勤打卡。', '刷新定位', refresh]
-      const answer = await confirm(question, { yes, no: '外勤打卡' })
+      const answer = await askYesOrNo(question, { yes, no: '外勤打卡' })
       if (answer === 'yes') void help()
       if (answer === 'no') outsideDay.value = day.value
       return answer === 'no'

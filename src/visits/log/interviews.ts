@@ -2,8 +2,8 @@ import { tidyAddress, tidyRemark } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 
-/** A visit to a single customer, recorded without a place or a photo. The server calls it an interview. */
-export interface VisitNote {
+/** A visit to a single customer, recorded without a place or a photo. */
+export interface CustomerInterview {
   /** Begins with a day like "2026-03-05". */
   interviewTime: string
   interviewType: '电话' | '工地'
@@ -23,9 +23,9 @@ const visitedCustomerFields = ({ cusId = '', cusType = '' }: VisitedCustomer) =>
   cusType,
 })
 
-export const addVisitNote = (
+export const addCustomerInterview = (
   customer: VisitedCustomer,
-  { address = '', remarks = '', ...said }: VisitNote,
+  { address = '', remarks = '', ...said }: CustomerInterview,
 ) =>
   post('/app/user/customer/add/interview', {
     ...visitedCustomerFields(customer),
@@ -34,8 +34,8 @@ export const addVisitNote = (
     remarks: tidyRemark(remarks),
   })
 
-export const findVisitNotes = async (customer: VisitedCustomer) =>
-  (await post<VisitNote[] | undefined>(
+export const findCustomerInterviews = async (customer: VisitedCustomer) =>
+  (await post<CustomerInterview[] | undefined>(
     '/app/user/customer/query/interview',
     visitedCustomerFields(customer),
   )) ?? []

@@ -4,7 +4,7 @@ import { inView, readAlert, screen, scrollUntil, waitUntilSettled, startTestApp 
 import { registerEmptyScreens } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import type { User } from '@/core/user'
-import { isCovered } from '@/platform/dialogs'
+import { isAppCovered } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
 import { parseSellerChange, refundableAmount } from './seller'
 
@@ -41,9 +41,9 @@ test('a part of a new top-up is refunded once, though the server seemed not to a
   await refund('100')
   expect(await readAlert()).toBe('没有收到服务器的确认，操作可能已经成功，请核对后再试！')
   // The app stays covered until the user sees the new balance.
-  await vi.waitFor(() => expect(isCovered.value).toBe(true))
+  await vi.waitFor(() => expect(isAppCovered.value).toBe(true))
   showLog()
-  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  await vi.waitFor(() => expect(isAppCovered.value).toBe(false))
   await account.findByText('¥1,000.00')
   await refund('100')
   await account.findByText('（已退金额：¥100.00）')

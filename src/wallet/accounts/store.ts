@@ -133,6 +133,7 @@ export function documentKindFor(change: StoreChange, older = false): DocumentKin
   return ['退单返还', '拒签退货返还'].includes(type) ? 'return' : undefined
 }
 
+/** With `inGoods`, loads the money that the store gets back in goods (货返), not its pre-deposit. */
 export async function loadStoreBalance(inGoods: boolean, storeId?: number | string) {
   const path = inGoods ? '/app/store/preReturnBalance' : '/app/store/preDepositBalance'
   return parseAmount((await post<Amount>(path, { ...me(), storeId })) || 0)
@@ -143,7 +144,7 @@ export interface SentStore {
   storeName: string
 }
 
-export async function loadAccountStores() {
+export async function loadStoresWithVisibleAccounts() {
   const stores = await post<SentStore[] | undefined>('/app/store/preDeposit/store/list', me())
   return parseList(stores ?? []).map(({ storeId: id, storeName: name }) => ({ id, name }))
 }

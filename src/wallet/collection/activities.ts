@@ -20,7 +20,7 @@ async function findActivities(partakeObject = '') {
 }
 
 /** Returns the promotions that are open to a payer, and the one that the user has chosen. */
-export function useActivityChoice(payer: Ref<CodePayer | undefined>) {
+export function usePrepaidPromotionChoice(payer: Ref<CodePayer | undefined>) {
   const answer = useLoad(() => findActivities(payer.value?.customerType), { later: true, showsFailure: true })
   const { data, failure, load } = answer
   const chosen = shallowRef<Activity>()

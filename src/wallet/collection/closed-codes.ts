@@ -1,5 +1,5 @@
 import { me } from '@/core/user'
-import { confirm } from '@/platform/dialogs'
+import { askYesOrNo } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import { codeKinds, findPaymentResult, type Charge, type CodePayment } from './pay-code'
@@ -48,7 +48,7 @@ export const forgetPayCode = ({ orderNumber }: Pick<CodePayment, 'orderNumber'>)
   )
 
 /** Returns whether the payer gets a new code. If the payer has paid an earlier code, the seller decides. */
-export async function askWhetherToCollectAgain(
+export async function askWhetherToChargeAgain(
   charge: Charge,
   payer: string,
   { still }: Pick<ReturnType<typeof useView>, 'still'>,
@@ -58,7 +58,7 @@ export async function askWhetherToCollectAgain(
   const paid = earlier.filter((_, place) => results[place]?.isPaid)
   const amounts = paid.map(({ amount }) => `¥${amount}`).join('、')
   const question = `${payer}已支付之前的付款码（${amounts}），确认再次收款吗？`
-  const answer = paid.length ? await still(confirm(question, { yes: '再次收款', no: '查看记录' })) : 'yes'
+  const answer = paid.length ? await still(askYesOrNo(question, { yes: '再次收款', no: '查看记录' })) : 'yes'
   earlier.filter((_, place) => results[place]).forEach(forgetPayCode)
   return answer === 'yes'
 }

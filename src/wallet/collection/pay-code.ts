@@ -1,5 +1,5 @@
 import { isThroughAllinpay } from '@/core/money/online-payment'
-import { Refusal, postUnchecked, withFreshToken, type Envelope } from '@/core/server/request'
+import { Refusal, postAllowingRefusal, withFreshToken, type Envelope } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { me } from '@/core/user'
 import { readJson } from '@/platform/json'
@@ -75,7 +75,7 @@ export const processorForCode = (kind: CodeKind) =>
  */
 export async function createPayCode(path: string, kind: CodeKind, fields: object): Promise<PayCode> {
   const request = { ...fields, payMethod: kind }
-  const { envelope } = await postUnchecked(`/app/${processorForCode(kind)}${path}`, request)
+  const { envelope } = await postAllowingRefusal(`/app/${processorForCode(kind)}${path}`, request)
   return parsePayCode(kind, envelope)
 }
 
@@ -147,7 +147,7 @@ export async function findPaymentResult({
 }: CodePayment): Promise<PaymentResult | undefined> {
   const path = isThroughAllinpay() ? 'getOrderStatus' : 'orderquery'
   const { envelope } = await withFreshToken(() =>
-    postUnchecked(`/app/${processorForCode(kind)}/${path}`, { ...me(), outTradeNo: orderNumber }),
+    postAllowingRefusal(`/app/${processorForCode(kind)}/${path}`, { ...me(), outTradeNo: orderNumber }),
   )
   if (envelope.code !== 0) {
     if (Date.now() > endsAt) return { isPaid: false, text: '付款码已失效！' }

@@ -4,7 +4,7 @@ import { useLoad } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
 import { useView } from '@/platform/use-view'
-import { forgetPayCode, rememberPayCode, askWhetherToCollectAgain, unsettledPayCodes } from './closed-codes'
+import { forgetPayCode, rememberPayCode, askWhetherToChargeAgain, unsettledPayCodes } from './closed-codes'
 import {
   codeKinds,
   findPaymentResult,
@@ -110,7 +110,7 @@ export function usePayCode(
 
   async function create() {
     const { again } = charge
-    if (again && !(await askWhetherToCollectAgain(charge, again.payer, view)))
+    if (again && !(await askWhetherToChargeAgain(charge, again.payer, view)))
       end({ isPaid: true, text: '支付成功' })
     else if (again || !(await isPaid())) {
       const created = await charge.createCode(kind.value)

@@ -32,12 +32,11 @@ export interface TopUp {
   handselAmount?: number
 }
 
-/** Returns the server's code for the seller's own account, or for the account of the store. */
-export const sellerAccountCode = ({ fromView }: AccountExtras) =>
+export const sellerOrStoreAccountCode = ({ fromView }: AccountExtras) =>
   fromView === 'sellerPreDepositb' ? 'SELLER_PRE_DEPOSIT' : 'ST_PRE_DEPOSIT'
 
 export function topUpAccountCode(account: AccountExtras) {
-  if (isStoreStaff()) return sellerAccountCode(account)
+  if (isStoreStaff()) return sellerOrStoreAccountCode(account)
   if (is('member')) return 'CUS_PRE_DEPOSIT'
   return is('projectManager') ? 'DEC_PRE_DEPOSIT' : undefined
 }
@@ -54,7 +53,7 @@ export async function loadTopUpBalance(
   storeId: number | string | undefined = currentUser()?.storeId,
 ): Promise<AccountExtras> {
   if (!isStoreStaff()) return { myBalance: depositTotal(await loadDeposits()) }
-  return sellerAccountCode({ fromView }) === 'ST_PRE_DEPOSIT'
+  return sellerOrStoreAccountCode({ fromView }) === 'ST_PRE_DEPOSIT'
     ? { storeBalance: await loadStoreBalance(false, storeId) }
     : { myBalance: await loadSellerBalance() }
 }

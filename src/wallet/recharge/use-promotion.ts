@@ -1,6 +1,6 @@
 import { ref, watch, type Ref } from 'vue'
 import { is } from '@/core/user'
-import { confirm } from '@/platform/dialogs'
+import { askYesOrNo } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { findTopUpPromotion, type RechargePromotion } from './promotion'
 
@@ -20,7 +20,7 @@ export function useTopUpPromotion(money: Ref<string>) {
     const found = await view.still(findTopUpPromotion(money.value))
     if (!found) return false
     const question = '您的充值金额符合”充值送预存款”的活动条件，了解一下促销吗？'
-    const answer = await confirm(question, { yes: '了解更多，参与促销', no: '不参加，直接充值' })
+    const answer = await askYesOrNo(question, { yes: '了解更多，参与促销', no: '不参加，直接充值' })
     if (answer === 'no') return false
     promotion.value = found
     joins.value = true

@@ -33,7 +33,7 @@ const hasService: Record<ArtLine, boolean> = {
  * Returns the request for the goods that the page's link names. If it names none, the back-end refuses the request with
  * a message.
  */
-export function sharedGoodsRequest() {
+export function goodsRequestFromLink() {
   const data = linkData<SharedGoods>()
   const {
     goodsId = '',

@@ -1,12 +1,12 @@
-import { openWeChatLibrary } from '../wechat-library'
-import type { PaymentSheet } from './wechat'
+import { loadWeChatLibrary } from '../wechat-library'
+import type { PaymentFunction } from './wechat'
 
 /**
  * Returns a function that takes a payment through WeChat's library and then closes the page. Returns nothing if WeChat
  * doesn't offer this.
  */
-export async function loadLibraryPaymentSheet(): Promise<PaymentSheet | undefined> {
-  const library = await openWeChatLibrary()
+export async function loadWeChatLibraryPayment(): Promise<PaymentFunction | undefined> {
+  const library = await loadWeChatLibrary()
   if (!library) return undefined
   const isOffered = await new Promise(resolve =>
     library.checkJsApi({

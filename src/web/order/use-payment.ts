@@ -1,11 +1,11 @@
 import { computed, ref, watchEffect, type ShallowRef } from 'vue'
 import { TransportFailure } from '@/core/server/exchange'
-import { webFailureText, tryToAsk } from '../back-end'
+import { webFailureText, webAnswerOrNothing } from '../back-end'
 import { isBrowserOf } from '../browser'
 import { safeStorage } from '../kept'
 import { loadPayableOrder, type PayLink, type PayableOrder } from './order'
 import { preparePayment, offeredPayWays, unpreparedText } from './payment'
-import { choosePaymentSheet, payInWeChat } from './wechat'
+import { loadWeChatPaymentFunction, payInWeChat } from './wechat'
 
 const outcomes = {
   ok: '支付成功！',
@@ -54,7 +54,7 @@ export function useLinkPayment(
     if (isLooking) return
     isLooking = true
     const shown = order.value
-    const found = await tryToAsk(() => loadPayableOrder(link))
+    const found = await webAnswerOrNothing(() => loadPayableOrder(link))
     // If the page has loaded the order again meanwhile, that state is newer.
     if (found && order.value === shown) order.value = found
     now.value = Date.now()
@@ -91,7 +91,7 @@ export function useLinkPayment(
     try {
       const [payment, sheet] = await Promise.all([
         preparePayment(link, order.value, way.value),
-        choosePaymentSheet(),
+        loadWeChatPaymentFunction(),
       ])
       // Stored before the payment starts: WeChat may take the money without an answer to the page.
       notePayment(Date.now())

@@ -81,9 +81,9 @@ const weChatBridge = () =>
   })
 
 /** Asks the payer in WeChat for a payment, and returns WeChat's text for how the payment ended. */
-export type PaymentSheet = (fields: PaymentFields) => Promise<string | undefined>
+export type PaymentFunction = (fields: PaymentFields) => Promise<string | undefined>
 
-const bridgeSheet: PaymentSheet = async fields => {
+const payThroughWeChatBridge: PaymentFunction = async fields => {
   const wechat = await weChatBridge()
   return new Promise(resolve =>
     wechat.invoke('getBrandWCPayRequest', fields, ({ err_msg }) => resolve(err_msg)),
@@ -94,14 +94,14 @@ const bridgeSheet: PaymentSheet = async fields => {
  * Returns the function that asks the payer: through WeChat's library if that is switched on and works, or else through
  * WeChat's browser.
  */
-export async function choosePaymentSheet() {
-  if (!isShown.libraryPayment) return bridgeSheet
+export async function loadWeChatPaymentFunction() {
+  if (!isShown.libraryPayment) return payThroughWeChatBridge
   try {
-    const { loadLibraryPaymentSheet } = await import('./library-payment')
-    return (await loadLibraryPaymentSheet()) ?? bridgeSheet
+    const { loadWeChatLibraryPayment } = await import('./library-payment')
+    return (await loadWeChatLibraryPayment()) ?? payThroughWeChatBridge
   } catch (error) {
     console.error(error)
-    return bridgeSheet
+    return payThroughWeChatBridge
   }
 }
 
@@ -109,7 +109,7 @@ export async function choosePaymentSheet() {
  * Asks the payer for a payment through `askPayer`, and returns how the payment ended. Returns nothing if WeChat gives
  * no clear answer.
  */
-export async function payInWeChat(payment: WeChatPayment, askPayer: PaymentSheet) {
+export async function payInWeChat(payment: WeChatPayment, askPayer: PaymentFunction) {
   const { appId, timeStamp, nonceStr, signType, sign, paySign = sign } = payment
   const fields = {
     appId,

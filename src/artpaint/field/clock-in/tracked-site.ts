@@ -13,7 +13,7 @@ import { useView } from '@/platform/use-view'
 import { pickEntry } from '@/popups/lists'
 import { siteSearchText } from './site'
 
-export interface TrackedSite extends Presence {
+export interface TrackedSitePresence extends Presence {
   /** Lets the worker choose the site. Undefined unless several places have the site's name. */
   choosePlace: Ref<(() => unknown) | undefined>
 }
@@ -22,7 +22,7 @@ export interface TrackedSite extends Presence {
  * Tells with AMap's track service whether the worker is at the site. The worker counts as there until the service says
  * no. If the phone's position is rough, its distance from the site decides.
  */
-export function useTrackedSite(order: OrderPlace): TrackedSite {
+export function useTrackedPresenceAtSite(order: OrderPlace): TrackedSitePresence {
   const view = useView()
   const address = siteSearchText(order)
   const { deliveryProvince: province = '', residenceName = '', detailedAddress = '' } = order

@@ -63,7 +63,7 @@ export async function saveAccount({ name, password }: LoginFields['staffAccount'
 }
 
 /** Replaces the password in the user's saved account after the user has changed it. */
-export async function savePassword(typed: string) {
+export async function updateSavedPassword(typed: string) {
   const password = await encryptText(typed)
   const isOwn = (saved: SavedAccount) => isKnownHere(saved) && String(saved.userId) === userId()
   store.set(
@@ -73,7 +73,7 @@ export async function savePassword(typed: string) {
 }
 
 /** Adds the user's name to the saved account. The app learns the name only after the login. */
-export function saveAccountHolder({ number, name }: { number?: string; name?: string }) {
+export function saveAccountOwnerName({ number, name }: { number?: string; name?: string }) {
   const accounts = allAccounts()
   if (!number || !accounts.length) return
   const isSameAccount = isAccountNamed(number)

@@ -11,12 +11,12 @@ import {
   type LoginKind,
   type StoredCredential,
 } from '../credential'
-import { getToken, postUnchecked, TransportFailure, type Envelope } from '../../server/request'
+import { getToken, postAllowingRefusal, TransportFailure, type Envelope } from '../../server/request'
 import { settings } from '../../app/settings'
 import { currentUser, identities, is, workScreenId, workScreens, uniqueUserId, type User } from '..'
 import { saveAccount } from './accounts'
 import { reportAppVersion } from './app-version'
-import { deleteUnfinishedWork, forgetUser, removeLoginState, restartTabs } from './sign-out'
+import { deleteUnfinishedWork, clearWorkAndNotifications, removeLoginState, restartTabs } from './sign-out'
 
 const paths: Record<LoginKind, string> = {
   staffAccount: '/app/employee/login',
@@ -50,7 +50,7 @@ export interface WeChatBinding {
 }
 
 /**
- * Sends a login and returns the reply, also if the server refuses. Stores nothing: `storeLogin` does that.
+ * Sends a login and returns the reply, also if the server refuses. Stores nothing: `signInFromReply` does that.
  * Throws a `TransportFailure` if a successful reply lacks the user or the token.
  */
 export async function requestLogin(
@@ -60,7 +60,7 @@ export async function requestLogin(
   const { deviceId, clientId } = settings
   const device = { deviceId, clientId, systemType: systemName() }
   const sent = { ...fields, ...binding, type: codeTypes[kind], ...device }
-  const reply = await postUnchecked<User>(paths[kind], sent, { token: false })
+  const reply = await postAllowingRefusal<User>(paths[kind], sent, { token: false })
   const { code, content } = reply.envelope
   const hasUser = content?.userId !== undefined && (!isMemberLogin(kind) || content.isExist)
   if (code === 0 && !(hasUser && reply.token)) throw new TransportFailure('parsererror', 200)
@@ -95,7 +95,7 @@ const fieldsWithOwnKey = [
  * the account, or if a staff login is too old. Another screen has then been opened.
  * Also returns `undefined` if the stored login was replaced meanwhile: a late reply never undoes a newer login.
  */
-export async function storeLogin(
+export async function signInFromReply(
   login: Credential | StoredCredential,
   { envelope, token }: LoginReply,
   viewId: string,
@@ -120,7 +120,7 @@ export async function storeLogin(
   store.set('userCity', user.cityId?.toString())
   for (const key of fieldsWithOwnKey) store.set(key, user[key]?.toString())
   store.set('empStructureList', positions.length ? positions : undefined)
-  if (uniqueUserId() !== former) forgetUser()
+  if (uniqueUserId() !== former) clearWorkAndNotifications()
   else if (hasNewStore) deleteUnfinishedWork()
 
   const isValid = isMember || checkLoginAge(viewId)
@@ -171,7 +171,7 @@ export function checkLoginAge(viewId: string) {
 }
 
 /** If the server demands a new password, tells the user why, opens the screen for it and returns `true`. */
-export async function askForNewPassword({ info }: User, fromVC: 'indexVC' | 'loginVC') {
+export async function openPasswordChangeIfDue({ info }: User, fromVC: 'indexVC' | 'loginVC') {
   if (!info) return false
   await alert(info, { title: '提示', button: '确定' })
   openView({ view: 'page/personal/fix_password', extrasobj: { info, fromVC } })

@@ -20,7 +20,7 @@ import {
   sendStoredLogin,
   LoginRefused,
 } from './failed-login'
-import { askForNewPassword, hasChangedStore, loginRefusalText, storeLogin } from './login'
+import { openPasswordChangeIfDue, hasChangedStore, loginRefusalText, signInFromReply } from './login'
 
 let lastLogin: Promise<unknown> = Promise.resolve()
 
@@ -55,7 +55,7 @@ export function signInAgain(
       before = lastFailedLogin()
       if (reply instanceof TransportFailure && isWorthAnotherTry(login, reply)) continue
       const isWanted = isAccepted(reply) && isStoredLogin(login)
-      return { login, reply, user: isWanted ? await storeLogin(login, reply, viewId) : undefined }
+      return { login, reply, user: isWanted ? await signInFromReply(login, reply, viewId) : undefined }
     }
   })
 }
@@ -141,7 +141,7 @@ export async function refreshRights(viewId: string) {
     else toast(failure.message)
     return false
   }
-  return user !== undefined && !(await askForNewPassword(user, 'indexVC'))
+  return user !== undefined && !(await openPasswordChangeIfDue(user, 'indexVC'))
 }
 
 /**

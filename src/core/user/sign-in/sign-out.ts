@@ -2,7 +2,7 @@ import { store } from '@/platform/store'
 import { permanentViews, closeView, restartView, showPermanentView, shownPermanentId } from '@/platform/views'
 import { removeCredential } from '../credential'
 
-// Several people can use the same phone. So `forgetUser` runs at every sign-out, and at every login of
+// Several people can use the same phone. So `clearWorkAndNotifications` runs at every sign-out, and at every login of
 // another user, even if the app has logged in by itself.
 
 declare module '@/platform/store' {
@@ -95,8 +95,7 @@ export function restartTabs() {
     else closeView(tab)
 }
 
-/** Deletes the user's unfinished work, and removes the user's messages from the phone. */
-export function forgetUser() {
+export function clearWorkAndNotifications() {
   deleteUnfinishedWork()
   void import('../phone-messages').then(({ clearNotifications }) => clearNotifications())
 }
@@ -105,7 +104,7 @@ export function forgetUser() {
 export function endSession() {
   removeCredential()
   removeLoginState()
-  // `forgetUser` would otherwise reload the visible tab without a user.
+  // `clearWorkAndNotifications` would otherwise reload the visible tab without a user.
   showPermanentView('index')
-  forgetUser()
+  clearWorkAndNotifications()
 }

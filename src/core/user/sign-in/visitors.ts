@@ -24,8 +24,7 @@ export function askVisitorToSignIn() {
   return true
 }
 
-/** The visitor may close the logins without signing in. */
-export function offerLogin() {
+export function openOptionalLogin() {
   store.set('yaoqiudl', 'yaoqiudl')
   openView({ view: 'identify' })
   toast('请登录')
