@@ -82,7 +82,7 @@ export function records<T>(make: (world: World) => T): (world: World) => T {
   }
 }
 
-/** Without such a record, refuses the request with the message `missing`. */
+/** Returns the record with this id. If there is none, refuses the request with the message `missing`. */
 export const findById = <T extends { id: Id }>(all: T[], id: Id | undefined, missing: string): T =>
   all.find(one => String(one.id) === String(id)) ?? refuse(missing)
 

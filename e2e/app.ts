@@ -93,8 +93,8 @@ export const openByPush = (page: Page, banner: string) =>
   page.evaluate(banner => dispatchEvent(new CustomEvent('push', { detail: { banner } })), banner)
 
 /**
- * Returns a function that touches the screen as fingers do, unlike a mouse: the browser scrolls when a finger moves.
- * The browser gives the tap of a finger with a `radius` to an element near by that reacts to taps.
+ * Returns a function that touches the screen as fingers do. Unlike a mouse, a moving finger scrolls. A finger with a
+ * `radius` covers an area: if it misses a button by a little, the browser still taps the button.
  */
 export async function startTouching(page: Page) {
   const devtools = await page.context().newCDPSession(page)

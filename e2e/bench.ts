@@ -156,7 +156,7 @@ test('speed', { timeout: 900_000 }, async ({ page }) => {
   const order = page.getByRole('button', { name: /下一步/ })
   await measure('step to an order', 'chooseCustom', 'input', goodsList, materialList, order)
 
-  // A product line with as many effects as the largest has.
+  // Answers with 400 effects, as many as the largest product line has.
   await page.route('**/app/artLacquer/goods', async route => {
     const response = await route.fetch()
     const { content, ...envelope } = await response.json()

@@ -43,7 +43,8 @@ test('the field with the focus stays above the keyboard, and what is in sight wh
   await openKeyboard(page, 380)
   expect(await stablePlace(first)).toEqual(away)
 
-  // A small screen has no room for the whole text. It must show the last line, which was tapped.
+  // Above a high keyboard, there is no room for the whole text. The view must show the last line, which the user has
+  // tapped.
   await openKeyboard(page, 0)
   await first.fill('客户想要浅一点的颜色，'.repeat(18))
   await first.blur()

@@ -9,8 +9,9 @@ async function slowDown(page: Page, rate: number) {
 }
 
 interface Tap {
-  /** The button that was hit. `seen` is how long the user had seen this button, in milliseconds. */
+  /** The name of the button that was hit. */
   hit: string
+  /** How long the user had seen the button, in milliseconds. */
   seen: number
   time: number
 }
@@ -27,7 +28,7 @@ test('the second of two quick taps never hits what has just come under the finge
       button.style.cssText = 'position: absolute; top: 200px; width: 200px; height: 60px'
       button.textContent = name
       frame.replaceChildren(button)
-      // Two frames later it has been drawn.
+      // The browser has drawn the button two frames later.
       let drawn = Infinity
       requestAnimationFrame(() => requestAnimationFrame(time => (drawn = time)))
       button.onclick = ({ timeStamp }) => {
@@ -57,8 +58,8 @@ test('the second of two quick taps never hits what has just come under the finge
   const begin = (...how: [delay: number, isWork?: boolean, moment?: number]) =>
     page.evaluate(how => (window as unknown as { begin: (...how: unknown[]) => void }).begin(...how), how)
 
-  // With `isWork`, the app is covered while it works, and the user needs longer to read the result. With `moment`, the
-  // old button shows again for a moment before the new one comes.
+  // With `isWork`, the app is covered after the first tap, and the user needs longer to read the result. With `moment`,
+  // the first button shows again for this number of milliseconds before the second one comes.
   for (const [rate, delay, gap, isWork = false, moment = 0] of [
     [1, 0, 100],
     [1, 0, 700],
@@ -84,7 +85,8 @@ test('the second of two quick taps never hits what has just come under the finge
     expect(second.time - first!.time, text).toBeGreaterThan(740)
   }
 
-  // The user can tap a button after seeing it. Taps that come too early have no effect, and begin this wait anew.
+  // A button reacts only after the user has seen it for a while. Taps that come too early have no effect, and this time
+  // begins anew.
   await slowDown(page, 1)
   await begin(0)
   await page.waitForTimeout(800)

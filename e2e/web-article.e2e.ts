@@ -31,7 +31,7 @@ test('the download page loads anew once, and tells WeChat users how to go on', a
   const hint = page.getByText('在浏览器打开')
   for (const button of ['App Store 下载', 'Android 下载']) {
     await page.getByAltText(button).tap()
-    // The hint now covers the button. The second part of a double tap must not close it.
+    // The hint now covers the button. The second part of a double tap must not close the hint.
     await page.getByAltText(button).tap({ force: true })
     await hint.click()
     await hint.waitFor({ state: 'hidden' })

@@ -24,8 +24,7 @@ test('goods that a seller shares open for everybody, with his price, their docum
 
   const list = page.getByRole('dialog')
   for (const [row, content, close] of [
-    // This button isn't where the next row is. Otherwise the tap on that row would count as the second part of a double
-    // tap.
+    // `知道了` isn't where the next row is. Two quick taps in one place would count as a double tap.
     ['净味漆买三送一', 'Ostrel 美纹纸', () => list.getByText('知道了').click()],
     ['配送 • 退货 • 退款', '退款注意事项：', () => page.goBack()],
   ] as const) {
@@ -41,7 +40,7 @@ test('goods that a seller shares open for everybody, with his price, their docum
 
   await expect.poll(() => isEndClearOf(page, '下载QuendryApp')).toBe(true)
 
-  // Two fingers enlarge even the pictures that one finger turns.
+  // Two fingers must enlarge the pictures of the gallery, too. One finger only turns to the next picture.
   await page.evaluate(() => scrollTo(0, 0))
   const browser = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>

@@ -38,7 +38,7 @@ test('a friend pays a member’s order in WeChat, once', async ({ page, backend 
     await pay.click()
     await page.getByText('取消支付', { exact: true }).click()
   }
-  // If the code of the page's own dialog doesn't load, the browser shows the message.
+  // If the code of the page's own dialog doesn't load, the message must come in a dialog of the browser.
   const said = new Promise(resolve =>
     page.once('dialog', async dialog => {
       await dialog.accept()

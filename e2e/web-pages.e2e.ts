@@ -44,7 +44,7 @@ test('each page for people outside the app shows its content after little code, 
         Reflect.deleteProperty(prototype, name)
     Reflect.deleteProperty(Object, 'hasOwn')
   })
-  // While the clock stands still, no page changes to what it shows later.
+  // While the clock stands still, the pages don't load the parts that they show later.
   await page.clock.install()
   await page.clock.pauseAt(Date.now() + 60_000)
   const sizeOf = async (name: string, query: string | undefined, shown: string) => {
@@ -77,7 +77,7 @@ test('a page whose code is late or does not arrive says so, and opens by a tap',
     await page.goto(webPageAddress(page, name, query), { waitUntil: 'commit' })
     await page.getByText('数据加载中...').waitFor()
     await expect.poll(() => held.length).toBeGreaterThan(0)
-    // Each page loses another one of its files.
+    // Each page loses a different one of its files.
     await held[index % held.length]!.abort('internetdisconnected')
     await again.waitFor()
     isCut = false

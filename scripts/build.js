@@ -31,7 +31,8 @@ This would be no release. In .env.production.local
 
   await buildBoth('production')
 
-  // Xcode doesn't read the settings of the build, so it gets these two in a file. `npx cap sync` hands over the others.
+  // Xcode doesn't read the settings of the build, so it gets the id and the link for WeChat in a file. `npx cap sync`
+  // hands over the other settings.
   const { VITE_WECHAT_APP_ID: appId, VITE_WECHAT_LINK: link } = settings
   if (appId && link)
     writeFileSync(

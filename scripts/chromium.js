@@ -40,7 +40,7 @@ function installChromium() {
   else run('npx playwright-core install chromium')
 }
 
-/** Installs a Chromium if there is none. */
+/** Returns the path of a Chromium. Installs one if there is none. */
 export async function chromiumPath() {
   const found = await findChromium()
   if (found) return found
@@ -76,7 +76,8 @@ let taught
 
 /** Adds functions that Playwright needs, and that browsers before 2022 don't have. */
 async function helpPlaywright(phone, selectors) {
-  // Playwright looks at the page from a context of its own. Only the code of a selector can change functions there.
+  // Playwright's own code runs apart from the page's code, with its own copies of the browser's functions. Only a
+  // selector can change these copies.
   taught ??= selectors.register('older', () => {
     Element.prototype.checkVisibility = function () {
       return this.getClientRects().length > 0

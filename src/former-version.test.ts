@@ -2,8 +2,8 @@ import { Capacitor } from '@capacitor/core'
 import { expect, test, vi } from 'vitest'
 import { startTestApp } from '../test/app'
 import { setNow } from '../test/clock'
-import { storedEffects, storeEffects } from '@/artpaint/cart'
-import { askWhetherToPay } from '@/core/money/payments'
+import { storedEffects, storeChosenEffects } from '@/artpaint/cart'
+import { askWhetherToPayAgain } from '@/core/money/payments'
 import { currentUser } from '@/core/user'
 import { decryptPassword, savedAccounts } from '@/core/user/sign-in'
 import { servedCustomer } from '@/core/user/staff'
@@ -57,14 +57,14 @@ test('a new version goes on with what the former one has left, and the former on
   for (const account of accounts) expect(await decryptPassword(account)).toBe('demo1234')
   expect(servedCustomer()).toMatchObject({ cusId: 102, cusName: '周工长', identityType: '2' })
 
-  const asked = askWhetherToPay({ due: 2644.8, records: ['order XS2027010214555700101518'] })
+  const asked = askWhetherToPayAgain({ due: 2644.8, records: ['order XS2027010214555700101518'] })
   await vi.waitFor(() => expect(questions[0]?.text).toContain('支付宝 ¥2,644.80'))
   questions[0]!.answer('no')
   expect(await asked).toBe(false)
 
   const effects = storedEffects()
   expect(effects.lines.map(({ colorNumber }) => colorNumber)).toEqual(['MV-12', '星空'])
-  storeEffects(effects)
+  storeChosenEffects(effects)
   const changing = ['oldToken', 'Acc_pass', 'locationLoginList', 'userInfo']
   for (const [key, text] of Object.entries(texts))
     if (!changing.includes(key)) expect(localStorage.getItem(`CapacitorStorage.${key}`)).toBe(text)

@@ -122,7 +122,7 @@ async function tryScreenRough(world: World, options: PathOptions) {
     const texts = opened.flatMap(({ id }) => textsIn(document.querySelector(`[data-view="${id}"]`)))
     opened.forEach(closeView)
     for (const list of [questions, choices, toasts]) list.splice(0)
-    // Removes all traces of this attempt, so that the test doesn't notice it.
+    // Removes what this extra look at the screen has left behind, so that the test doesn't notice it.
     world.rough = []
     world.faults.splice(0)
     world.log.splice(requests)

@@ -10,8 +10,8 @@ export type BackendRequest = [
 ]
 
 /**
- * Sends a request to the stand-in without the app. It has the ids of this person, unless `fields` has others, or
- * `undefined` to leave them out.
+ * Sends a request to the stand-in without the app, as this person. The ids of the person are added to `fields`. A field
+ * with the value `undefined` is left out.
  */
 export async function askBackend(
   { world, fetch }: Backend,

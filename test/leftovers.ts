@@ -24,8 +24,8 @@ export function replaceUntilEnd<Owner extends object, Name extends keyof Owner>(
   cleanups.push(() => void (owner[name] = real))
 }
 
-// These libraries prepare themselves only once for all files. If they did so after the replacements below, the end of
-// the first file would undo it.
+// These libraries add their listeners and timers only once for all test files. They must do so before the functions
+// below are replaced. Otherwise the end of the first file would remove them.
 userEvent.setup()
 createApp({})
 
@@ -48,7 +48,7 @@ for (const target of [globalThis, document])
     'addEventListener',
     new Proxy(target.addEventListener, {
       apply(listen, _, [type, listener, options]: Parameters<typeof document.addEventListener>) {
-        // The weak reference lets a listener that was removed earlier leave the memory.
+        // A weak reference doesn't keep the listener in memory after the app has removed it.
         const known = new WeakRef(listener)
         cleanups.push(() => target.removeEventListener(type, known.deref() ?? (() => {}), options))
         listen.call(target, type, listener, options)

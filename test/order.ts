@@ -14,7 +14,9 @@ interface OrderOptions {
   goods?: StoredCheckout['goodlists']
   coupons?: StoredCheckout['productCouponList']
   extras?: OrderExtras
-  /** Runs before the screen opens. It can store what else the checkout leaves, and set the answers of the stand-in. */
+  /**
+   * Runs before the screen opens. It can store other values that the checkout needs, and set answers of the stand-in.
+   */
   prepare?: (world: World) => void
 }
 

@@ -18,7 +18,10 @@ type Look = (prepare: (world: World) => void) => Promise<LookResult>
 
 let isLooking = false
 
-/** Prints what goes wrong if fields are missing or changed. Tries each name only once, and only one at a time. */
+/**
+ * Prints what goes wrong if fields are missing or changed. Does nothing if this name was tried before, or while another
+ * one is being tried.
+ */
 export async function tryRough(name: string, look: Look) {
   if (isLooking || vi.isFakeTimers() || !isNew(name)) return
   isLooking = true

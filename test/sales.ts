@@ -7,7 +7,9 @@ import { signInAs } from './sign-in'
 export const figuresPath = '/app/statistics/personal/new'
 export const successWith = (content: unknown) => ({ body: { code: 0, content } })
 
-/** Opens a page with sales figures in December 2026. `first` sets the first answers with figures. */
+/**
+ * Opens a page with sales figures in December 2026. `first` has the server's first answers to the requests for figures.
+ */
 export async function openSales(
   who = 'operations',
   first: ReturnType<typeof successWith> | ReturnType<typeof successWith>[] = [],

@@ -79,7 +79,7 @@ globalThis.Worker = class extends EventTarget {
   terminate() {}
 } as unknown as typeof Worker
 
-// The code that draws documents checks only once in each thread whether the browser has this class.
+// This class must exist from the start: the code that draws documents looks for it only once in each thread.
 globalThis.Path2D = class {
   constructor(readonly data = '') {}
   addPath() {}

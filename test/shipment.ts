@@ -1,5 +1,5 @@
 import type { World } from '../backend/world'
-import { contractAddress, prepareContract, type SentContract } from '@/contracts/contract'
+import { addressForContractWithoutSites, prepareContract, type SentContract } from '@/contracts/contract'
 import { isPresale } from '@/contracts/shipment-rules'
 import { post } from '@/core/server/request'
 import { me, type User } from '@/core/user'
@@ -50,7 +50,7 @@ export async function openShipment({
       goodsList: linesOf(goods),
       notContractGoodsList: linesOf(others),
       isSellingForMiningList: presale.map(({ skuName }) => skuName),
-      addressDic: contractAddress(contractDetail),
+      addressDic: addressForContractWithoutSites(contractDetail),
       cusDic: { cusId: contractDetail.cusId },
     },
   })

@@ -15,7 +15,7 @@ export function openWebPage(page: Component, link: string) {
   const { pathname, search } = new URL(link, before)
   history.replaceState(null, '', pathname + search)
   const leaveFor = vi.spyOn(location, 'replace').mockReturnValue()
-  // Otherwise the app behind the page would also go back, again and again.
+  // Nothing may change the history: the app behind the page would also go back, again and again.
   vi.spyOn(history, 'go').mockReturnValue()
   const root = document.body.appendChild(document.createElement('div'))
   const app = createApp(page)

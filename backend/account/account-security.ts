@@ -12,7 +12,7 @@ export const main: Area = server => {
       const person = callerOf(call)
       if (!person.openId) refuse('您还没有绑定微信！')
       person.openId = ''
-      // The app recognises the success by this text.
+      // The app knows by this text that WeChat is unlinked.
       refuse('解除微信绑定成功！', 0)
     })
 

@@ -38,7 +38,7 @@ export function profileDetails(world: World, { userId }: Person['user']) {
   return known
 }
 
-/** Returns the stores' record of a member. Undefined for staff. */
+/** Returns a member's record in the stores' customer book. Undefined for staff. */
 const customerRecord = (world: World, { type, userId }: Person['user']) =>
   type === undefined ? findIndividualCustomer(world, userId) : undefined
 
@@ -71,7 +71,7 @@ function submitProfileForReview(call: Call, person: Person) {
   })
 }
 
-/** Also moves the member to the new manager's store. */
+/** Gives a member another customer manager. The member also moves to this manager's store. */
 function changeManager({ world, fields }: Call, { user }: Person) {
   if (Number(fields.salesConsultId) === user.salesConsultId) return
   if (!mayChooseManager(user)) refuse('您不能修改客户经理！')

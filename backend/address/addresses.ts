@@ -10,7 +10,7 @@ import { findById, pageOf, records, refuse, type Area, type Fields, type World }
 const addressBooks = records(
   () =>
     new Map<number, SavedAddress[]>([
-      // These users order art paint and sample boards. Their addresses also need the owner of the walls.
+      // These users order art paint and sample boards, so their addresses also name the owner of the home.
       ...[118, 119, 120, 300020, 108].map((userId, index): [number, SavedAddress[]] => [
         userId,
         [
@@ -110,7 +110,7 @@ const form = [
   'estateInfo',
 ]
 
-/** Returns the address from a form. If it is the default, the other addresses no longer are. */
+/** Returns the address from a form. If the user makes it the default, the other addresses stop being the default. */
 function checkedAddress(book: SavedAddress[], id: number, fields: Fields) {
   if (!fields.deliveryName || !fields.deliveryCounty || !fields.detailedAddress) refuse('地址信息不完整')
   const isDefault = fields.isDefault === 'true'
@@ -197,7 +197,7 @@ const projects = [
   project('CV2026004', '东郊记忆会所', '成华区', '成都市成华区建设南支路4号', '东郊文旅'),
 ]
 
-/** The credit limits of these projects, by contract number. The newest project has none yet. */
+/** The credit limits of building projects, by the project's `contactCode`. Some projects have none. */
 const projectCredits = records(
   () =>
     new Map<string, SentCredit>([

@@ -18,8 +18,8 @@ const sign = (ts: string) =>
 export const main: Area = server =>
   server.route('/address/parse', { fields: ['text'] }, async ({ world, fields: { text } }) => {
     const ts = String(world.now().getTime())
-    // `multimode: false`: the text names one contact. `resolveTown: 2`: the answer has the street or township in a
-    // field of its own.
+    // The platform expects one contact in the text (`multimode: false`), and answers with the street or township in a
+    // field of its own (`resolveTown: 2`).
     const data = JSON.stringify({ multimode: false, text, resolveTown: 2 })
     const body = new URLSearchParams({ method, app_id: appId, ts, sign: sign(ts), data })
     const platform = url ?? new URL('/servers/services/courier/api', getContext().req.url).href
@@ -33,8 +33,8 @@ const labels = /(收货人|收件人|联系人|姓名|手机号?码?|联系电�
 const phone = /(?:\+?86[ -]?)?(1\d{2}[ -]?\d{4}[ -]?\d{4})(?!\d)|0\d{2,3}-?\d{7,8}/
 
 /**
- * Finds the area with which the text begins, by its full or short name, such as 四川省 or 四川. The short name of a district
- * counts only after its city, because a person's name such as 王五 can look like one.
+ * Finds the province, city or district with which the text begins. Its name can be short, such as 四川 for 四川省. For a
+ * district, this counts only after its province or city: alone, 王五 is more likely a person than 王五镇.
  */
 function findLeadingArea(text: string, list: Record<string, string>, within = '') {
   for (const [code, name] of Object.entries(list)) {

@@ -38,7 +38,7 @@ export function sellerOfOrder(world: World, { creator }: Order) {
   return customerSeller(world, { empId })
 }
 
-/** True for an employee's own order, too. */
+/** True if the caller is in charge of the buyer, or if the buyer is an employee. */
 export function isOwnCustomer({ world, session }: Call, order: Order) {
   const { customerId, customerType } = debtorOf(world, order)
   return !customerType || findCustomer(world, customerId, customerType).empId === session.userId
@@ -71,7 +71,10 @@ export const amountsOfMember = <One extends OrderAmount>(
     return debtor.customerId === Number(customerId) && debtor.customerType === customerType
   })
 
-/** Adds up the amounts of each row of a list, such as all amounts of one customer. Leaves out orders without a row. */
+/**
+ * Returns a row for each customer or seller, with the total of their amounts. `rowOf` finds the row of an order; orders
+ * without a row are left out.
+ */
 function sumByRow<Row>(entries: OrderAmount[], rowOf: (order: Order) => Row | undefined, total: TotalField) {
   const groups = new Map<string, { row: Row; amounts: number[] }>()
   for (const { order, amount } of entries) {
@@ -105,7 +108,10 @@ export const totalsBySeller = (world: World, entries: OrderAmount[], total: Tota
     total,
   )
 
-/** Returns a page with its number and size, as the server sends it for lists that the user unfolds. */
+/**
+ * Returns one page of rows, with the page's number and size. The server sends both for lists of people, and for the
+ * orders of one person.
+ */
 export const numberedPage = <Row>(rows: Row[], fields: Call['fields']) => ({
   ...pageOf(rows, fields, 'total', 'pages'),
   pageNum: Number(fields.page),

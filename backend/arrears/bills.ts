@@ -33,7 +33,7 @@ const findBill = (call: Call) =>
   visibleRecords(call, creditBills(call.world)).find(({ billNo }) => billNo === call.fields.billNo) ??
   refuse('账单不存在！')
 
-/** Refuses a part of the amount: a bill can only be repaid whole. */
+/** Finds the bill to repay. Refuses any amount but the whole unpaid one. */
 function findBillToRepay(call: Call) {
   const bill = findBill(call)
   if (!bill.currentUnpaidAmount) refuse('该账单已还清，请勿重复还款！')

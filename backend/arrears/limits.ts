@@ -8,7 +8,7 @@ import { debtorOf, isOwnCustomer } from './accounts'
 
 // The credit limit of a customer manager.
 
-/** The codes of changes to the limit that belong to no order. */
+/** The codes for changes of the credit limit that no order has caused. */
 const adjustments: Partial<Record<BalanceChange['type'], string>> = {
   固定额度调整: 'FIXEDAMOUNT_ADJUSTMENT',
   临时额度调整: 'TEMPORARY_ADJUSTMENT',

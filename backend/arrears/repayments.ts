@@ -23,7 +23,7 @@ import { isRepayable } from './debts'
 
 // Repayments of debts. Only the customer manager in charge can repay a debt, whole or in parts.
 
-/** Returns the order and the amount. Without `payAmount` the whole debt is repaid. */
+/** Checks a repayment, and returns its order and amount. If the request names no amount, the whole debt is repaid. */
 function checkRepayment({ world, session, fields }: Call) {
   const order = findOrder(world, fields.orderNumber)
   const debt = debtOf(order)

@@ -13,7 +13,7 @@ export const arrearsStates = { PENDING: '待审核', PASSED: '审核通过', REJ
 
 export type OrderWithShortfall = Order & Required<Pick<Order, 'handover' | 'shortfall'>>
 
-/** Returns the newest first. */
+/** Returns the orders for which a driver got too little money, the newest first. */
 const ordersWithShortfall = (call: Call) =>
   ordersManagedBy(call)
     .filter((order): order is OrderWithShortfall => Boolean(order.shortfall))

@@ -14,8 +14,8 @@ import { addArtPayment } from './payments'
 // Cancels art-paint orders, and changes their dates and contract photos.
 
 /**
- * Cancels an order. Its payments are refunded only if the walls have not been inspected; later, staff of the company
- * decide.
+ * Cancels an order. Its payments are refunded if the walls have not been inspected yet. Otherwise staff of the company
+ * decide about the refund.
  */
 function cancelArtOrder(call: Call) {
   const { world, fields } = call
@@ -28,8 +28,8 @@ function cancelArtOrder(call: Call) {
     const goesBack = payment.status === 'FINISHED' && !isInspected && !payment.artPayment?.leftTo
     if (payment.status === 'UNPAID' || goesBack) cancelOrder(world, payment)
   }
-  // Deposits that finance or the store's boss has received aren't refunded automatically: a negative payment leaves the
-  // refund to them.
+  // Deposits that finance or the store's boss has received aren't refunded automatically. A payment with a negative
+  // amount asks them for the refund.
   const received = amountPaidFor(order, 'DEPOSIT_ORDER')
   const { leftTo = 'FINANCE' } = order.payments.find(isPaid)?.artPayment ?? {}
   if (!isInspected && received > 0)

@@ -7,7 +7,7 @@ import type { ArtOrder, WorkerClockIn } from './order'
 
 type ExampleEntry = [kind: string, pictures: string[], remarks: string | object]
 
-/** The newest first. */
+/** What workers send from the site, for each kind of record of their work. The newest first. */
 const entriesByRecordKind: Partial<Record<DispatchKind, (record: DispatchRecord) => ExampleEntry[]>> = {
   DISTRIBUTION: () => [['日常上门', ['单元门'], '已联系业主']],
   BASIC_INSPECTION: ({ baseInspectTime, constructorNames: worker }) => [
@@ -59,7 +59,7 @@ const entriesByRecordKind: Partial<Record<DispatchKind, (record: DispatchRecord)
 
 const picture = (text: string) => drawingUrl('board', '9fb4c0', text)
 
-/** Includes only work that has begun. */
+/** Returns the example clock-ins and reports of an order. Work that has not begun has none. */
 export const exampleClockIns = (world: World, { records, site }: ArtOrder) =>
   records.flatMap(record => {
     const { fwDispatchType, constructorNames: name, constructorPhones: mobile } = record

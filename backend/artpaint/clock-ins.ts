@@ -5,7 +5,7 @@ import { findArtOrder } from './orders'
 
 // Workers clock in at the site of an art-paint order, with photos.
 
-/** Workers clock in with the first kind once a day, and with the others for single steps of the work. */
+/** Workers send `每日打卡` once a day, and the other kinds at single steps of the work. */
 const clockInKinds = ['每日打卡', '日常上门', '遮蔽保护', '材料验收', '基检', '施工', '完工', '自检', '验收']
 
 function clockIn(call: Call) {

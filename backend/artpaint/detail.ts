@@ -91,7 +91,7 @@ const repairDispatches: DispatchKind[] = ['REPAIR_WORKER', 'CHANGE_REPAIR_WORKER
 
 type Dispatched = Pick<ArtOrder, 'records'>
 
-/** The last dispatch replaces the earlier ones. */
+/** Returns the newest record that sends workers to a product line. It replaces the earlier ones. */
 export const lastDispatch = ({ records }: Dispatched, line: ArtLine, kinds: DispatchKind[]) =>
   records.find(({ companyFlag, fwDispatchType }) => companyFlag === line && kinds.includes(fwDispatchType))
 

@@ -54,7 +54,7 @@ const toTrialLine = ({ gid, baseInspectAcreage, ...line }: ArtOrderLine): TrialL
   materialQty: baseInspectAcreage,
 })
 
-/** Small walls are charged for more than their area. */
+/** Returns what the lines cost, in total and in parts. Small walls are charged for more than their area. */
 export function costOfLines(world: World, account: Session, lines: ArtOrderLine[]) {
   const deposits = lines.filter(({ sku }) => sku === intentDeposit.sku)
   const effects = lines.filter(line => !deposits.includes(line))
@@ -101,7 +101,9 @@ export const surchargeTotal = ({ surcharges }: { surcharges: ArtSurcharge[] }) =
 export const couponValues = (world: World, { couponIds }: ArtOrder) =>
   couponReductions(findCouponsById(world, couponIds))
 
-/** Includes surcharges and coupons. */
+/**
+ * Returns the price of the whole order, including surcharges. Coupons for top-ups (补差) are added, all others deducted.
+ */
 export function artOrderPrice(world: World, order: ArtOrder) {
   const { goods, topUp } = couponValues(world, order)
   return sum([

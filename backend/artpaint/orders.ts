@@ -20,8 +20,8 @@ export const artOrderOfPayment = (world: World, orderNumber?: string) =>
 export const hasEnded = ({ status }: ArtOrder) => ['COMPLETED', 'FINISHED', 'CANCELED'].includes(status)
 
 /**
- * Returns the order if the user may change it: its creator, or the delivery centre unless the seller does its tasks.
- * Refuses the request of anyone else.
+ * Returns the order if the user may change it, and refuses the request of anyone else. The creator always may. The
+ * delivery centre may, unless the seller does its tasks.
  */
 export function mustBeEditable(order: ArtOrder, { userId, identityType }: Session) {
   const isSeller = order.creator.userId === userId && order.creator.identityType === identityType
@@ -60,8 +60,8 @@ export function continueAfterPayment(world: World, { artPayment }: Order) {
 }
 
 /**
- * Starts the inspection if the customer manager inspects the walls. No worker is sent: the deposit and a date are
- * enough.
+ * Starts an inspection by the customer manager once the deposit is paid and a date is set. For other orders, a worker
+ * must be sent first.
  */
 export function beginSellerInspection(order: ArtOrder) {
   const isPlaced = order.payments.some(isPaid)

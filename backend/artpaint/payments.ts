@@ -63,12 +63,11 @@ const checkTransferProof = ({ transferTime, voucherPicture }: Fields) =>
 
 interface NewPayment {
   kind: PaymentKind
-  /**
-   * The whole amount of the payment. `open` is the part that the user still has to pay, `least` the smallest amount
-   * that finance or the store's boss may pay. By default, both are the whole amount.
-   */
+  /** The whole amount of the payment. */
   money: number
+  /** The part that the user still has to pay. By default, the whole amount. */
   open?: number
+  /** The smallest amount that finance or the store's boss may pay. By default, all that is still to pay. */
   least?: number
   leftTo?: ArtPayment['leftTo']
 }
@@ -194,12 +193,12 @@ function findDuePayment(call: Call) {
 }
 
 /**
- * Cancels the order's unpaid payments except `same`, and stores the coupons and the designer's share that the user has
+ * Cancels the order's unpaid payments except `kept`. Stores the coupons and the designer's share that the user has
  * chosen.
  */
-function replaceUnpaidPayment({ world, fields }: Call, order: ArtOrder, same?: Order) {
+function replaceUnpaidPayment({ world, fields }: Call, order: ArtOrder, kept?: Order) {
   for (const payment of order.payments)
-    if (payment.status === 'UNPAID' && payment !== same) cancelOrder(world, payment)
+    if (payment.status === 'UNPAID' && payment !== kept) cancelOrder(world, payment)
   setCouponsUsed(world, order.couponIds, false)
   order.couponIds = parseField<number[]>(fields, 'cashCouponIds')
   setCouponsUsed(world, order.couponIds)
@@ -208,31 +207,32 @@ function replaceUnpaidPayment({ world, fields }: Call, order: ArtOrder, same?: O
 
 export const artPaymentRequestFields = [...sharedFields, 'orderNumber', 'jxMinPayMoney']
 
-export function createArtPayment(call: Call): Order {
+export function createLaterArtPayment(call: Call): Order {
   const { world, fields } = call
   checkTransferProof(fields)
   const { order, kind, due } = findDuePayment(call)
-  const ofFirm = Number(parseField<BillingInfo>(fields, 'billingInfo').storeSubvention) || 0
+  const fromRebate = Number(parseField<BillingInfo>(fields, 'billingInfo').storeSubvention) || 0
   const asked = Number(fields.currentPayMoney)
-  // The app includes the company's rebate in the amount of the last payment, but not of the first.
-  const money = kind === 'TAIL_ORDER' ? asked : sum([asked, ofFirm])
-  if (money < due.least || money > due.most || ofFirm > Math.max(0, money))
+  // A decoration company can pay a part from its rebate. The app includes this part in the amount of the last payment,
+  // but not of the first.
+  const money = kind === 'TAIL_ORDER' ? asked : sum([asked, fromRebate])
+  if (money < due.least || money > due.most || fromRebate > Math.max(0, money))
     refuse('付款金额有变化，请重新确认订单！')
   const takeRebate =
-    ofFirm &&
+    fromRebate &&
     preparePaymentFromBalance(
       world,
       callerOf(call),
       { customerId: order.customer.userId },
       { payType: 'REBATE' },
-      ofFirm,
+      fromRebate,
     )
-  const open = yuan(money - ofFirm)
+  const open = yuan(money - fromRebate)
   // Reuses an unpaid payment of the same amount: the user may already be paying it.
   const known = order.payments.find(
     ({ status, total, amountPayable }) => status === 'UNPAID' && total === money && amountPayable === open,
   )
-  const isSame = known && !ofFirm && !otherPayer(fields)
+  const isSame = known && !fromRebate && !otherPayer(fields)
   replaceUnpaidPayment(call, order, isSame ? known : undefined)
   if (isSame) return known
   const least = Math.min(open, due.least)

@@ -207,8 +207,8 @@ function repairDetail(call: Call): PaymentRecord {
   }
 }
 
-// At stores with dealer prices, the customer pays the dealer, and the dealer pays the company. Payments that were left
-// to finance or the boss come from the dealer, all others from the customer.
+// At stores with dealer prices, the customer pays the dealer, and the dealer pays the company. The app lists both
+// payments. Payments that were left to finance or the boss come from the dealer, all others from the customer.
 
 const receivedAmounts = ({ payments, artPayment }: Order) =>
   payments.map(({ time, amount, payType, receipt }) => {
@@ -217,8 +217,8 @@ const receivedAmounts = ({ payments, artPayment }: Order) =>
   })
 
 /**
- * Returns a payment with its amount alone. Of the two payments, customer to dealer and dealer to company, only one has
- * details.
+ * Returns only the amount of a payment. At stores with dealer prices, the server knows how the customer paid the
+ * dealer, or how the dealer paid the company, but not both.
  */
 const amountWithoutDetails = (
   { placedAt, artPayment }: Order,
@@ -364,7 +364,7 @@ function completeWithoutPayment(call: Call) {
   markPaidByBoss(call, payment)
 }
 
-/** The money goes back to where it came from. */
+/** Refunds the order's payments to the accounts from which they were made. */
 function refundByBoss(call: Call) {
   const { order, payment } = findBossPayment(call)
   if (payment.total >= 0) refuse('该款项不能退款！')

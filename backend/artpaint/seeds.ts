@@ -166,12 +166,12 @@ const exampleOrders: [Session, Session, ArtOrderStatus, Wall[], ExampleFacts?][]
   [seller, retail, 'PENDING_INSPECTION', [bedroom]],
   [seller, smallFirm, 'PENDING_INSPECTION', [['QDR1001', 60, '前台', 'QDR-03']]],
   [seller, smallFirm, 'DISTRIBUTION', [bedroom]],
-  // The showroom sells this order.
+  // The showroom in Zhengzhou, which serves the customers of other stores, sells this order.
   [boss, retail, 'DISTRIBUTION', [livingRoom], { storeId: 13643 }],
   [seller, smallFirm, 'UNDER_CONSTRUCTION', [livingRoom]],
   // Two walls of this order have sample boards.
   [seller, woman, 'DISTRIBUTION', [livingRoom, bedroom, mural]],
-  // Dispatchers may change the effects of this order, too.
+  // At this store, dispatchers may change the effects even while the inspection is still open.
   [westvale, woman, 'PENDING_INSPECTION', [['WV1001', 32, '客厅', 'WV-08']], { storeId: 11290 }],
 ]
 

@@ -81,8 +81,8 @@ export function createArtOrderLines(world: World, account: Session, walls: SentW
 }
 
 /**
- * Returns the smallest and the largest possible deposit. An intent order has no largest deposit (`most` is 0): the rest
- * counts towards its later effects.
+ * Returns the smallest and the largest possible deposit. An intent order has no largest deposit (`most` is 0): whatever
+ * the customer pays counts towards the effects that are chosen later.
  */
 export function depositBounds({ total }: { total: number }, lines: ArtOrderLine[]) {
   const isIntent = lines.some(({ sku }) => sku === intentDeposit.sku)

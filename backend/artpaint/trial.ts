@@ -126,10 +126,9 @@ function minimumAreas(group: string) {
   if (group === 'ALL') return { each: 2, order: 20 }
   return isArtLine(group) ? lineTraits[group].least : undefined
 }
-/**
- * The minimum amounts in yuan: for all effects of the group `TOTAL1` together, and for an effect that is charged alone.
- */
+/** The minimum amount for all effects of the group `TOTAL1` together, in yuan. */
 const minimumForGroup = 2000
+/** The minimum amount for an effect that is charged alone, in yuan. */
 const minimumForEffect = 3000
 
 /** Returns the group in which an effect is charged. The minimum applies to the whole group. */
@@ -138,7 +137,10 @@ const chargeGroup = ({ line, level, sku }: WallEffect) => {
   return level ? 'TOTAL1' : line
 }
 
-/** Includes what small walls cost in addition. An order costs the same. */
+/**
+ * Returns what effects cost, including the top-ups for small walls. The price calculator of the app and the orders use
+ * the same prices.
+ */
 export function calculateEffectPrices(world: World, account: UserKey, sent: TrialLine[]): Trial {
   const store = findStore(storeIdOf(world, account) ?? '')
   const priced = sent.map(line => {

@@ -8,7 +8,7 @@ import { checkFields, refuse, type Call, type World } from '../world'
 
 export const isFinanceManager = ({ user }: Person) => user.positionType === 'CWJL'
 
-/** As bills show them. */
+/** The names of the ways to pay, as bills show them. */
 export const payTypeNames: Record<string, string> = {
   TRANSFER_ACCOUNTS: '转账',
   POS: 'POS',

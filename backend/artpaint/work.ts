@@ -208,14 +208,15 @@ function addReports(call: Call) {
 }
 
 /**
- * Replaces the walls of a product line by those that a worker has measured. The new walls keep the sample boards of the
- * old ones. This request has the price in `retailPrice`.
+ * Replaces the walls of a product line by those that a worker has measured. Walls that were already in the order keep
+ * their sample boards.
  */
 function replaceMeasuredWalls(world: World, order: ArtOrder, line: ArtLine, goodsDetails: string) {
   const sent = JSON.parse(goodsDetails) as (ChangedLine & { retailPrice: number })[]
   for (const one of sent) checkFields('goodsDetails', one, reportedFields.split(' '))
   const measured = sent.map(one => {
     const { proofingNo, samplePlate } = order.lines.find(({ id }) => String(id) === String(one.id)) ?? {}
+    // The worker's form sends the price as `retailPrice`, not as `price`.
     return { ...changedOrderLine(world, order, { ...one, price: one.retailPrice }), proofingNo, samplePlate }
   })
   const places = order.lines.map(({ id }) => id)

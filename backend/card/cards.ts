@@ -13,7 +13,7 @@ const positions: Record<string, [position: string, english: string]> = {
 }
 
 async function pinyinFields(name: string) {
-  // This package is loaded only here, because its dictionary is large.
+  // The package has a large dictionary, so it is loaded only when a card needs it.
   const { pinyin } = await import('pinyin-pro')
   const write = (text: string) => pinyin(text, { toneType: 'none' }).replaceAll(' ', '').toUpperCase()
   return { xingShiPinyin: write(name.slice(0, 1)), mingZiPinyin: write(name.slice(1)) }

@@ -36,7 +36,7 @@ export interface UserKey {
 
 const materialLists = records(() => {
   const lists = { of: new Map<string, StoredMaterialList>(), lastLine: 0 }
-  // Tests begin with empty lists.
+  // In tests, all shopping carts begin empty.
   if (import.meta.env.MODE !== 'test') lists.of = exampleCarts(() => ++lists.lastLine)
   return lists
 })
@@ -68,7 +68,7 @@ const findGoodsLine = (world: World, account: UserKey, goodsId: number) =>
 export const quantityInCart = (world: World, account: UserKey, goodsId: number) =>
   findGoodsLine(world, account, goodsId)?.qty ?? 0
 
-/** If the list has the same goods from the same source, their quantity grows instead. */
+/** Adds goods to a user's cart. If the cart has the same goods from the same source, their quantity grows instead. */
 export function addCartLine(
   world: World,
   account: UserKey,
@@ -113,7 +113,7 @@ export function cartAccount({ session, fields }: Pick<Call, 'session' | 'fields'
   return isOwn || isServed ? { userId, identityType } : refuse('无权操作他人的下料清单')
 }
 
-/** The user pays the prices of this store. */
+/** Returns the id of the user's store. The user pays the prices of this store. */
 export const storeIdOf = (world: World, { userId = '', identityType = '' }: UserKey) =>
   findUser(world, { userId, identityType })?.user.storeId ?? companyOfProjectManager(world, userId)?.storeId
 

@@ -20,9 +20,9 @@ const firm: Owner = {
 }
 
 /**
- * Returns the example carts, by user id and identity type. The seller's cart begins without coupons: it can hold those
- * of only one customer, whom the seller chooses. The project manager's begins without a worker's list: it can hold only
- * one, the first that the project manager approves.
+ * Returns the example carts, by user id and identity type. A cart can hold the coupons of only one customer, and the
+ * list of only one worker. So the seller's cart begins without coupons, and the project manager's without a worker's
+ * list: both users can still choose.
  */
 export function exampleCarts(nextId: () => number) {
   const without = (list: StoredMaterialList, section: MaterialLine['section']) => ({

@@ -7,7 +7,7 @@ import {
   artOrderRequestFields,
   artPaymentRequestFields,
   createArtOrder,
-  createArtPayment,
+  createLaterArtPayment,
 } from '../artpaint/payments'
 import { payerBalances, preparePaymentFromBalance, type StoredPayment } from '../wallet/balances'
 import { sum, yuan } from '../company/catalogue'
@@ -24,8 +24,8 @@ import { refuse, type Area, type Call, type Fields, type World } from '../world'
 import { warehousePickupDiscount } from './delivery'
 import { goodsCost, pricedLines, orderPriceStoreId, coinsWorth, type CheckoutRequest } from './entry'
 
-// Creates the orders that the app has confirmed. The server calculates the sums again, and refuses an order with other
-// sums.
+// Creates an order once the user has confirmed it. The server calculates the sums again, and refuses the order if the
+// app's sums are different.
 
 function readOrder({ fields }: Call) {
   const read = <T>(name: string) => JSON.parse(fields[name]!) as T
@@ -42,7 +42,7 @@ function readOrder({ fields }: Call) {
 
 type ConfirmedOrder = ReturnType<typeof readOrder>
 
-/** Returns order lines with the price 0. */
+/** Returns the gifts that the user has chosen, as order lines with the price 0. */
 function chosenGifts(world: World, promotions: OrderPromotion[]): PricedOrderLine[] {
   const chosen = promotions.flatMap(({ presentInfo = [] }) => presentInfo)
   const goodsList = chosen.map(({ id = '', qty = '' }) => ({ id, qty }))
@@ -93,8 +93,9 @@ function calculateOrder(
 }
 
 /**
- * Returns the amount still to pay, and the function that takes the rest from the balances for the order. Refuses the
- * order if the coins, deposits, balances or the advance receipt aren't enough.
+ * Checks that the coins, deposits, balances and the advance receipt are large enough for their parts of the price.
+ * Returns the function that takes this money for the order (`take`), and the amount that the user still has to pay
+ * (`left`).
  */
 export function prepareBalancePayments(call: Call, billing: BillingInfo, total: number) {
   const payer = callerOf(call)
@@ -199,7 +200,7 @@ export const main: Area = server => {
     createdOrderReply(call, isArtPaint(call.fields) ? createArtOrder(call) : createConfirmedOrder(call)),
   )
   server.route('/app/order/go/currentPay', { fields: artPaymentRequestFields }, call =>
-    createdOrderReply(call, createArtPayment(call)),
+    createdOrderReply(call, createLaterArtPayment(call)),
   )
 
   const coupons = ['productCouponSubjectType', 'currentPayMoney?']

@@ -71,7 +71,7 @@ function receivingStore(call: Call): ReceivingStore {
   }
 }
 
-/** Returns the discount for levelling goods that the customer collects at a warehouse: 1 yuan for each. */
+/** Returns the discount for levelling goods that the customer collects at a warehouse: 1 yuan for each unit. */
 export const warehousePickupDiscount = (
   world: World,
   deliveryType: string | undefined,
@@ -137,13 +137,13 @@ export const main: Area = server => {
     },
   )
 
-  // Older screens check the stock on these paths: on the first for one warehouse, on the second for all warehouses of
-  // the city.
+  // Checks the stock of one warehouse, for older screens.
   server.route(
     '/app/settlement/warehouseInventory/verification',
     { fields: [...me, 'goodsList', 'wareHouseNo', 'contractId'] },
     ({ world, fields }) => checkWarehouse(world, fields),
   )
+  // Checks the stock of all warehouses in the city, for older screens.
   server.route(
     '/app/settlement/cityInventory/verification',
     {

@@ -7,7 +7,7 @@ export interface Depot extends Warehouse {
   warehouseAddress: string
   /** The districts to which this warehouse delivers. */
   counties: string[]
-  /** This warehouse also hands goods over to forwarders and markets. */
+  /** Only central warehouses send goods by a forwarder (物流发货) or to a market (市场配送). */
   isCentral?: boolean
   /** The goods of this category are nearly sold out in this warehouse. */
   shortOf?: keyof typeof categories

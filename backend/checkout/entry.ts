@@ -40,7 +40,7 @@ interface CouponQuestion {
   ordNo?: string
 }
 
-/** Tells whether a store sells its goods 5 % below the list price, and may agree on prices in between. */
+/** Tells whether a store sells its goods 5 % below the list price. */
 const hasReducedPrices = (storeId?: number) =>
   [297, 299, 300, 14020, 13869, 14499, 69, 11289, 20071].includes(storeId ?? 0)
 
@@ -63,6 +63,7 @@ export function pricedLines(
     const isPaint = category.includes('漆')
     const usualPrice = hasReducedPrices(storeId) ? yuan(markPrice * 0.95) : markPrice
     const price = Number(newPrice) || usualPrice
+    // Staff may agree on a higher price, but for paint not above the list price.
     if (price < usualPrice || (isPaint && price > markPrice)) refuse(`${goods.name}的单价超出改价范围！`)
     return {
       id: goods.id,
@@ -166,7 +167,8 @@ export const main: Area = server => {
     const orderDiscount = promotionsDiscount(world, sold, priceStoreId)
     const store = findStore(storeId ?? 0)
     const isStaff = isStoreStaff(session)
-    // Only these users see a total that includes the goods from product coupons.
+    // Only customer managers, members and small decoration companies see a total that includes the goods from product
+    // coupons.
     const seesCoupons = [0, 6].includes(session.identityType) || user.fitCompayType === 'CASH'
     const order: CheckoutOrder = {
       totalGoodsInfo: lines,
@@ -183,7 +185,7 @@ export const main: Area = server => {
       guobuGoodsAmount: goodsCost(sold.filter(({ isGuobu }) => isGuobu)),
       ascriptionSeller: true,
       storeFitCompayType: store?.type,
-      // The addresses that the buyer of product coupons has named for these goods.
+      // The delivery addresses of the product coupons in the order: here, the customer's two oldest addresses.
       deliveryAddressResponse: paidBefore.length
         ? addressesOf(world, entry.customerId || user.userId).slice(-2)
         : undefined,

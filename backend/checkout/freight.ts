@@ -18,7 +18,7 @@ const basicFreight = 30
 const farCounties = ['双流区', '新都区', '龙泉驿区']
 const closedCounty = '青羊区'
 
-/** By code, as bills show them. */
+/** The names of the freight charges and reductions on bills, by code. */
 export const freightNames: Partial<Record<string, string>> = {
   BASIC_FREIGHT: '基础运费',
   REMOTE_FREIGHT: '远程费',

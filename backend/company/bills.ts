@@ -162,7 +162,7 @@ const findPast = (call: Call) =>
   pastBills(call.world, callerFirm(call)).find(({ billNo }) => billNo === call.fields.billNo) ??
   refuse('账单不存在！')
 
-/** Refuses lines that are already repaid. */
+/** Returns the lines of the bill that the user wants to repay. Refuses lines that are already repaid. */
 function chosenLines(call: Call) {
   const firm = callerFirm(call)
   const chosen = JSON.parse(call.fields.orderDetails!) as BillLine[]
@@ -174,16 +174,16 @@ function chosenLines(call: Call) {
   return { firm, lines, total: totalCost(lines) }
 }
 
-type Chosen = ReturnType<typeof chosenLines>
+type ChosenLines = ReturnType<typeof chosenLines>
 
-function settle(world: World, { firm, lines, total }: Chosen) {
+function settle(world: World, { firm, lines, total }: ChosenLines) {
   const { billNo } = billNames(firm, monthStart(world))
   repayments(world).unshift({ firm, lines, amount: total, time: world.now().getTime() })
   changeBalance(world, `fund ${firm}`, totalCredit(lines), { type: '账单还款', orderNumber: billNo })
 }
 
-/** By the number of the repayment. */
-const onlineRepayments = records(() => new Map<string, Chosen>())
+/** The lines that users have begun to repay online, by the number of the repayment. */
+const onlineRepayments = records(() => new Map<string, ChosenLines>())
 
 /**
  * Returns the amount of an online repayment, and a function that completes the repayment when the money has arrived.
@@ -238,7 +238,7 @@ export const main: Area = server => {
       priorNotPaidBillAmount: 0,
       priorNotPaidInterestAmount: 0,
       notPayOrderDetails: [],
-      // For older bills, only the total is known.
+      // The single repayments of older bills are unknown, so these bills have only a total.
       paidOrderDetails: repaid.length
         ? repaid.map(repaymentRecord)
         : [{ totalRepaymentAmount: currentPaidAmount, billRepaymentDetails: [] }],
@@ -289,7 +289,7 @@ export const main: Area = server => {
   const document = (text: string) =>
     getContext().body(examplePdf(text), 200, { 'Content-Type': 'application/pdf' })
 
-  // The app sends the fields of these downloads in the URL.
+  // The app asks for a bill's PDF or Excel file with these fields in the URL.
   const unbilled = { fields: [...person, 'storeId'] }
   server.route('/app/bill/down/notOutbill', unbilled, call => document(`${callerFirm(call)}`))
   server.route('/app/bill/down/notOutBillExcel', unbilled, call =>

@@ -223,7 +223,7 @@ const levelling = [
   product('阴阳角护角条', 'Ostrel', '辅料工具', { 加固材料: 3.2 }, finish),
 ]
 
-// The digits of a code: 1, section, brand, product and size.
+// The codes begin with 1. The next digits stand for section, brand, product and size.
 const water = [
   productWithCode('1111', 'PPR热水管', 'Westvale', '给水管', {
     '20*2.8': 16.8,
@@ -242,7 +242,7 @@ const water = [
 const wireColours = ['红', '黄', '蓝', '双色']
 const pipeColours = ['红色', '蓝色']
 
-// The digits of a code: 2, section, brand, product, size and colour.
+// The codes begin with 2. The next digits stand for section, brand, product, size and colour.
 const electric = [
   productWithCode(
     '2111',
@@ -300,7 +300,7 @@ const electric = [
   product('16A空调插座', 'Telmar', '插座', { '86型': 15.6 }),
 ]
 
-// The digits of a code: 3, 1, product, size and further choices.
+// The codes begin with 31. The next digits stand for product, size and further choices.
 const wood = [
   productWithCode('311', '普通石膏板', 'Ostrel', '石膏板', { '9.5mm': 26, '12mm': 33 }),
   productWithCode('312', '防潮石膏板', 'Ostrel', '石膏板', { '9.5mm': 38, '12mm': 46 }),
@@ -322,7 +322,7 @@ const wood = [
   productWithCode('317', '白乳胶', 'Harlund', '钉胶', { '5kg': 45, '18kg': 138 }),
 ]
 
-// The digits of a code: 3, 2, product, size and further choices.
+// The codes begin with 32. The next digits stand for product, size and further choices.
 const tile = [
   productWithCode('321', '强力瓷砖胶', 'Harlund', '瓷砖胶', { '20kg': 36, '25kg': 43 }, ['灰色', '白色']),
   productWithCode('322', '玻化砖背胶', 'Harlund', '瓷砖胶', { '5kg': 88, '10kg': 158 }),

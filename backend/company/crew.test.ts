@@ -27,6 +27,6 @@ test('a project manager finds his workers, and invites nobody without the code o
   await inviteOrderPlacer(placer, code)
   await expect(inviteOrderPlacer(placer, code)).rejects.toThrow('已注册')
   expect((await findInvitedPlacers())?.[0]).toMatchObject(placer)
-  // The invited person orders for the same company.
+  // The invited person orders for the project manager's company.
   expect(await signInAs(placer.orderPeopleMobile)).toMatchObject({ name: '孟采购', storeId: 30001 })
 })

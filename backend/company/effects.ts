@@ -55,7 +55,7 @@ interface LineTraits {
   effects: Effect[]
   /** The fee for a design that is made for one customer. Undefined if this line has no such designs. */
   designFee: Effect | undefined
-  /** The lowest part of the price to which sellers may lower it: 0.85 is 85 %. */
+  /** The lowest price that sellers may set, as a part of the usual price: 0.85 is 85 %. */
   minRetailPrice?: number
 }
 

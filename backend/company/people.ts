@@ -7,7 +7,7 @@ import { companyFields, storeFields, findStore } from './company'
 // Everyone who can sign in. Staff have an account name, members only their phone; the password of all is demo1234.
 
 export interface Person {
-  /** As the login returns it. */
+  /** The person's record, as the login returns it. */
   user: User
   /** The staff account's name. */
   account?: string

@@ -47,7 +47,7 @@ export const artWorkers: (ArtWorker & { id: number })[] = [
 export const workersForLine = (line: ArtLine) =>
   artWorkers.filter(({ id }) => workerIdsByLine[line].includes(id))
 
-/** Names the group of the first worker. */
+/** Returns the fields that name these workers in a record of their work. The group is that of the first worker. */
 export function recordedWorkerFields(...workers: ArtWorker[]) {
   const [{ workerGroupId, workerGroupName } = {}] = workers
   return {

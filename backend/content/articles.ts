@@ -4,8 +4,8 @@ import { refuse, type Area } from '../world'
 import { articlePicture } from './pictures'
 import { trainingCatalogue } from './training'
 
-// The content server, which needs no login. It has articles about colours, and one article that only holds the list of
-// training videos.
+// The articles on the content server, which needs no login. One of them contains only the list of training videos, as
+// data.
 
 interface Article {
   title: string
@@ -67,7 +67,7 @@ export const content: Area = server => {
       .param('file')
       .split(/[-.]/)
       .map(text => Number(text) || 0)
-    // With this number, `articlePicture` always draws a furnished room.
+    // `articlePicture` chooses the scene by the sum of both numbers. This sum always leads to a furnished room.
     return sendDrawing(context, articlePicture(article! * 6 + 1 - number!, number))
   })
 }

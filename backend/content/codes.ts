@@ -2,8 +2,7 @@ import { sendDrawing, fullUrl } from '../drawings'
 import { callerOf } from '../company/people'
 import type { Area } from '../world'
 
-// QR codes. A seller's code opens the registration for customers. All other codes open an account of the company in
-// WeChat.
+// QR codes, such as a seller's code, with which customers register, and the codes of the company's WeChat accounts.
 
 export async function drawQrCode(text: string) {
   const [{ h }, { renderToString }, { QrcodeSvg }] = await Promise.all([

@@ -16,7 +16,9 @@ export interface AgreedGoods {
   /** The smallest quantity in a shipment. Only levelling goods have one. */
   minimum?: number
   isPresale?: boolean
-  /** Lower prices for larger quantities: above this total quantity, every piece costs so much less. */
+  /**
+   * Price reductions for large quantities. If the total quantity is above `above`, every piece costs `less` yuan less.
+   */
   tiers?: [above: number, less: number][]
 }
 

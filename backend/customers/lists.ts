@@ -82,7 +82,7 @@ export const main: Area = server => {
   const who = ['userId', 'identityType']
   const filters = ['goodsGrade', 'startTime', 'endTime', 'startBuyNumber', 'endBuyNumber', 'memberType']
   const whole = [...who, 'storeId', 'cityId', 'page', 'size', ...filters, 'type?', 'sellerId?', 'keywords?']
-  // Without filters, the app asks for all customers page by page.
+  // The screen with tabs for the customers sends filters. Another screen asks for all customers, page by page.
   const names = (sent: Fields) => ('memberType' in sent ? whole : [...who, 'page', 'size'])
   server.route('/app/user/customer/list', { fields: names }, call => {
     const { world, fields } = call
@@ -94,9 +94,10 @@ export const main: Area = server => {
       .filter(one => isInTab(one, world) && matchesPurchases(world, one, fields))
       .toSorted((one, other) => (other.createTime! > one.createTime! ? 1 : -1))
       .map(one => customerRow(world, one))
-    // The app counts the customers in its tabs itself, and needs all of them at once.
-    const isBook = 'memberType' in fields && !('keywords' in fields)
-    return pageOf(found, isBook ? { page: '1', size: '1000' } : fields, 'pages')
+    // The screen with tabs counts the customers in each tab itself, so it needs all of them at once. All other requests
+    // get single pages.
+    const isForTabs = 'memberType' in fields && !('keywords' in fields)
+    return pageOf(found, isForTabs ? { page: '1', size: '1000' } : fields, 'pages')
   })
 
   // Without keywords, lists the customers who have no seller. With keywords, also finds the user's own customers.

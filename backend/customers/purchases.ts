@@ -54,8 +54,8 @@ function purchaseFigures(world: World, bought: Order[]): PurchaseFigures {
 }
 
 /**
- * Returns one page of the goods that were bought. The page type `GQ` has paint and levelling of the house brand, the
- * other one everything else.
+ * Returns one page of the goods that were bought. With the page type `GQ`, these are paint and levelling of the house
+ * brand, otherwise all other goods.
  */
 function boughtGoods(world: World, bought: Order[], { pageType, page = '1' }: Fields) {
   const lines = bought.flatMap(order => order.lines)

@@ -88,7 +88,8 @@ export const main: Area = server => {
 
   server.route('/app/customer/update/type', { fields: [...who, 'mobileCode?'] }, ({ world, fields }) => {
     const customer = findCustomer(world, fields.userId, fields.identityType)
-    // The app sends no code if the seller started from a visit to the customer.
+    // The code from a text message to the customer. The app sends none if the customer has an account, or if the seller
+    // came from a visit to the customer.
     if (fields.mobileCode !== undefined) mustBeLastCode(world, customer.mobile, fields.mobileCode)
     changeCustomer(world, customer, { customerType: 'MEMBER', memberType: 'FZG' })
   })

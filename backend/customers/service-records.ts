@@ -10,7 +10,7 @@ interface ServiceRecord {
   id: number
   createTime: ReturnType<typeof dateRecord>
   modifyTime: ReturnType<typeof dateRecord>
-  /** The fields of the form: the customer, the seller who wrote the note, and the answers. */
+  /** What the seller's form has sent: the customer, the seller and the answers. */
   said: Fields
 }
 

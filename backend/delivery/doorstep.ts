@@ -58,8 +58,8 @@ function prepareHandover(call: Call, order: Order, received: number) {
     repayLimitsOnCollection(order)
     if (received) order.payments.push({ payType: payTypesByMethod[paymentMethod]!, amount: received, time })
     order.handover = { driver, time, due, received, paymentMethod, remark, photos }
-    // If the driver got less than the amount to collect, the store decides about the rest. Money that the driver didn't
-    // have to collect is owed at once.
+    // If the driver got less than the amount to collect, the store must decide about the rest (`PENDING`). What the
+    // driver didn't have to collect is a debt of the customer without a decision (`PASSED`).
     const state = received < due ? 'PENDING' : 'PASSED'
     if (missing) order.shortfall = { id: world.nextId(), state, missing }
     if (received >= due) markDelivered(order)
@@ -137,7 +137,7 @@ export const main: Area = server => {
     },
   )
 
-  // One of the app's forms also sends these fields, and photos.
+  // The form with photos also sends these fields. The button without a form doesn't.
   const more = ['pickUpCode?', 'collectionAmount?', 'paymentMethod?', 'remarks?']
   server.route('/app/dispatching/pickUp/enter', { fields: [...who, 'returnNumber', ...more] }, call => {
     mustBeDriver(call)

@@ -147,8 +147,8 @@ function list(kind: ExpenseKind, call: Call) {
   const isIn = (record: ExpenseRecord) => matchesFilter(status, record.status)
   const scopes: Record<string, (record: ExpenseRecord) => boolean> = {
     1: record => record.creatorId === userId && isIn(record),
-    // With the status `AUDIT_WAIT`, finds the records that wait for the user's decision, otherwise those that the user
-    // has decided. After the first approval, a record is decided for the first approver, and waits for the next one.
+    // With the status `AUDIT_WAIT`, finds the records that wait for the user's decision. Otherwise finds those that the
+    // user has decided, even if the next approver has not.
     2: record =>
       status === 'AUDIT_WAIT'
         ? isWaitingFor(record, userId)

@@ -146,7 +146,7 @@ export const spentAmount = (world: World, secSubId: number, year: string) =>
 
 // Example records
 
-/** Returns the levels of approval of an example record, decided as far as its status tells. */
+/** Returns the approval levels of an example record. Its status tells which of them have already decided. */
 function exampleLevels(world: World, status: StateCode, creatorId: number) {
   const levels = status === 'DRAFT' ? [] : approvalLevels(world, creatorId)
   const passed = { AUDITING: 1, AUDIT_PASSED: 2, COMPLETE: 2 }[status as string] ?? 0

@@ -168,7 +168,10 @@ interface AppendQuestion {
   subject: { firSubId: number | null; secSubId: number | null }[]
 }
 
-/** Returns the ids of the budgets from which the claim can still add an account with the same approval flow. */
+/**
+ * Returns the ids of the budgets that still have accounts for the claim. All accounts of a claim must have the same
+ * approval flow (`auditId`).
+ */
 function addableBudgetIds({ world, json }: Call) {
   checkFields('isAppendBudget', json as object, [
     'userId',

@@ -98,7 +98,7 @@ function description({ name, specification, type, brand, colour, level }: Goods)
 export const main: Area = server => {
   const who = ['userId', 'identityType']
 
-  // The web page for shared goods sends no token.
+  // These requests need no login, because the web page for shared goods sends no token.
   const asked = [...who, 'goodsId', 'storeId?']
   server.route('/app/goods/get/goodsDetail', { fields: [...asked, 'rankCode?'], open: true }, goodsRecord)
   server.route(

@@ -13,13 +13,13 @@ import { cartAccount, isStoreStaff, quantityInCart, storeIdOf } from '../cart/ma
 import { pageOf, type Area, type Call, type Fields, type PageFacts, type World } from '../world'
 
 /**
- * Returns the user for whom a request lists goods. Staff may also ask for a member, although they can't change the
- * member's cart.
+ * Returns the user for whom a request lists goods. Store staff may name a member here, but `cartAccount` doesn't let
+ * them change a member's cart.
  */
 export const requestedUser = (call: Call) =>
   isStoreStaff(call.session) && call.fields.identityType === '6' ? call.fields : cartAccount(call)
 
-/** Includes the quantity in the user's cart. */
+/** Returns goods as lists show them, with the quantity in the user's cart. */
 export function listedGoods(call: Call, goods: Goods[]) {
   const account = requestedUser(call)
   const storeId = call.fields.storeId || storeIdOf(call.world, call.fields)
@@ -53,7 +53,7 @@ const withoutBlanks = (text = '') => text.replace(/\s/g, '').toLowerCase()
 const findByKeywords = (goods: Goods[], { keywords }: Fields) =>
   goods.filter(one => withoutBlanks(one.name + one.specification + one.sku).includes(withoutBlanks(keywords)))
 
-/** Returns the properties by which goods can be filtered. The id is empty where requests use the name. */
+/** Returns the properties by which goods can be filtered. A property without an id is chosen by its name. */
 function traitsOf({ type, brand, specification }: Goods) {
   const { id, category } = types[type]
   return {
@@ -80,7 +80,9 @@ function filterGoods(goods: Goods[], choices: Partial<Record<Trait, string>>) {
   })
 }
 
-/** Returns the values of a filter that lead to goods, together with the choices in the other filters. */
+/**
+ * Returns the values that a filter offers. Together with the choices in the other filters, each of them finds goods.
+ */
 function filterValues(trait: Exclude<Trait, 'first'>, goods: Goods[], fields: Fields) {
   const choices = {
     first: fields.categoryCode,
@@ -153,7 +155,8 @@ export const main: Area = server => {
     return listedGoods(call, bestSellers(goods, 8))
   })
 
-  // Special-supply goods of a rank: for members, for decoration companies, and for the staff who serve both.
+  // Special-supply goods by rank, such as 专供A级: for members, for decoration companies, and for the staff who serve
+  // both.
   const ranked = ['firstCategoryCode', 'brandId', 'specification', 'page', 'size']
   const searched = ['rankCode?', ...ranked.map(name => `${name}?`)]
   const ranks = {

@@ -89,9 +89,7 @@ export const promotions = records((world): Promotion[] => {
 
 type Id = number | string
 
-/**
- * Returns what is left of a customer's deposits for promotions: for one promotion, or without `promotionId` for each.
- */
+/** Returns what is left of a customer's deposits for promotions: of all, or only of the one with `promotionId`. */
 export function promotionDeposits(world: World, customerId?: Id, promotionId?: Id) {
   const year = world.now().getFullYear()
   const customer = Number(customerId)
@@ -112,8 +110,8 @@ export function promotionDeposits(world: World, customerId?: Id, promotionId?: I
 }
 
 /**
- * Returns the customer's deposits for promotions: the totals, and how much of them pays this amount. The customer's own
- * money is used before the money that the company has added.
+ * Returns the totals of the customer's deposits for promotions, and how much of this amount they pay. The customer's
+ * own money is used before the money that the company has added.
  */
 export function depositFields(world: World, amount: number, customerId?: Id, promotionId?: Id) {
   const deposits = promotionDeposits(world, customerId, promotionId)
@@ -185,7 +183,7 @@ function promotionResult(world: World, lines: OrderLine[], promotion: Promotion,
   let [quantity, amount] = [0, 0]
   for (const { id, qty, goodsLineType } of lines) {
     const goods = findGoods(world, id)
-    // Goods from product coupons were paid earlier.
+    // Goods from product coupons don't count for promotions: they were paid earlier.
     if (goodsLineType !== 'GOODS' || !promotion.covers(goods)) continue
     quantity += Number(qty)
     amount += Number(qty) * storePrice(goods, storeId)

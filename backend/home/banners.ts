@@ -70,7 +70,7 @@ const banners: Record<string, Banner> = {
   11: banner('room', '#3c6e91', ['#edf3f7', '#c9dbe6'], 'Westvale 艺术漆', '北欧质感，自然呼吸'),
   12: banner('roller', '#6c8c5a', ['#f2f6ee', '#d6e3ca'], 'Westvale 儿童漆', '给孩子干净的空气'),
   13: banner('bucket', '#3c6e91', ['#edf3f7', '#c9dbe6'], 'Westvale 全屋净味', '从底漆到面漆，一步到位'),
-  // These two articles are on the company's WeChat account.
+  // The banners 72 and 74 stand for articles of the company's WeChat account.
   72: banner('roller', '#6c8c5a', ['#f2f6ee', '#d6e3ca'], '春季焕新活动回顾', '一个月，三百户人家换了新墙'),
   74: banner('bucket', '#4f97c9', ['#eef6fc', '#cde3f3'], '净味儿童漆上市', '刷完当天，孩子就能回房间'),
 }

@@ -11,7 +11,7 @@ import { sendDrawing } from '../drawings'
 import { refuse, type Area, type World } from '../world'
 import { mustBeLastCode, sendCode } from './sign-in'
 
-// New members, forgotten passwords and the codes that prove a phone number.
+// Registers new members, resets forgotten passwords, and sends the codes that prove a phone number.
 
 const findManagerByPhone = (world: World, phone?: string) =>
   people(world).find(({ user }) => user.postType === 'SALES_POST_STORE' && user.mobile === phone)
@@ -45,7 +45,7 @@ export const main: Area = server => {
   server.route('/app/customer/get/customerProfession', { open: true }, () => professions)
 
   server.route('/app/customer/get/customer/info', { fields: ['phone'], open: true }, ({ world, fields }) => {
-    // Only customers whom the stores know, and who have no account yet, are found here.
+    // Returns what the stores know about a new member. Customers who already have an account are left out.
     const known = findCustomerByPhone(world, fields.phone)
     return (
       known &&

@@ -12,8 +12,9 @@ interface Activity {
   storeId: number
   /** The quantity that a customer must buy for each gift or reduction. */
   step: number
-  /** The ids of the gifts. The customer chooses how many of each, unless `isFixed` is set. */
+  /** The ids of the gifts. */
   gifts?: number[]
+  /** If true, each exchange brings every gift once. Otherwise, the customer chooses how many of each. */
   isFixed?: boolean
   reduction?: number
 }
@@ -30,7 +31,7 @@ interface LoggedQuantity extends Omit<AccumulationLogEntry, 'createTime'> {
 }
 
 interface Participation extends Pick<AccumulatedPurchases, 'actId' | 'cusId' | 'type' | 'mobile'> {
-  /** The member, or the project manager of the company. */
+  /** The user: a member, or the project manager of a decoration company. */
   userId: number
   bought: LoggedQuantity[]
   exchanged: LoggedQuantity[]

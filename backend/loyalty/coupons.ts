@@ -5,14 +5,14 @@ import { companyOfProjectManager, decorationCompanies } from '../company/decorat
 import { isStoreStaff } from '../cart/material-list'
 import { records, refuse, type Area, type Fields, type Session, type World } from '../world'
 
-// The cash and freight coupons that customers hold. An order uses them up.
+// The cash and freight coupons that customers hold. Each can be used for one order.
 
 type Coupon = Omit<HeldCoupon, 'status' | 'goodsList'> &
   Required<Pick<HeldCoupon, 'denomination' | 'condition' | 'effectiveStartTime' | 'effectiveEndTime'>>
 
 interface Holding {
   holder: Session
-  /** The company took the coupon back before its end. */
+  /** The company took the coupon back before it expired. */
   isWithdrawn?: boolean
   isUsed?: boolean
   /** An order must contain at least one of these goods. */
@@ -106,7 +106,7 @@ const unusedHoldings = (world: World, holder: Session) =>
 
 const hasBegun = (world: World, { coupon }: Holding) => coupon.effectiveStartTime <= world.now().getTime()
 
-/** With `ordered`, returns only coupons that suit the goods of this order. */
+/** Returns the customer's unused coupons. With `ordered`, only those that suit the goods of this order. */
 export const unusedCoupons = (
   world: World,
   holder: Session,
@@ -116,7 +116,7 @@ export const unusedCoupons = (
     .filter(({ goods }) => !goods || !ordered || ordered.some(({ id }) => goods.includes(Number(id))))
     .map(one => ({ ...one.coupon, enable: hasBegun(world, one) }))
 
-/** Without `customerId`, the caller is the buyer. */
+/** Returns the buyer of an order: the customer with this id, or without `customerId` the caller. */
 export function buyerOf(world: World, session: Session, customerId: number | string | undefined): Session {
   if (!customerId) return session
   return { userId: Number(customerId), identityType: companyOfProjectManager(world, customerId) ? 2 : 6 }
@@ -137,8 +137,8 @@ export function couponReductions(coupons: CashCoupon[]) {
 }
 
 /**
- * Checks the coupons of an order. Returns how much they take off the goods, and how much off the freight if it is high
- * enough. The coupons in `taken` already belong to this order, and count as unused.
+ * Checks the coupons of an order, and returns how much each kind takes off the price. Freight coupons can be worth more
+ * than the freight. `taken` has coupons that this order already uses: they count as unused.
  */
 export function checkCoupons(
   world: World,

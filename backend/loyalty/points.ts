@@ -60,7 +60,9 @@ export const pointsAccounts = records((): PointsAccount[] => {
   ]
 })
 
-/** The customers who have proved their identity. This counts for all accounts of a customer. */
+/**
+ * The customers who have proved their identity, such as `HY 4006`. The proof counts for their accounts at all stores.
+ */
 const provenCustomers = records(() => new Set(['HY 4006']))
 const hasProvenIdentity = (world: World, { type, cusId }: PointsAccount) =>
   provenCustomers(world).has(`${type} ${cusId}`)
@@ -132,7 +134,7 @@ interface Exchange extends ExchangeRecord {
   kind: 'COMMON' | 'PACKAGE'
 }
 
-/** The gift packages that came with the levels of an account. */
+/** The gift packages that a customer got for reaching new levels. */
 const packages = (world: World): Exchange[] =>
   ['DIAMOND_PACKAGE', 'GOLD_MEDAL_PACKAGE'].map((exchangeType, index) => {
     const exchangeTypeDirections = ['钻石礼包', '金牌礼包'][index]
@@ -178,7 +180,7 @@ const pickupStore: ExchangePickupStore = {
   salesConsultPhone: '13900000100',
 }
 
-/** The store must offer the goods at this price, and the customer must choose a way of delivery. */
+/** Refuses an offer that has changed, and goods for which the customer has chosen no way of delivery. */
 function checkExchangeLine({
   id,
   exchangeIntegralQty,

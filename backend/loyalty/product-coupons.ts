@@ -27,7 +27,7 @@ interface Coupon {
   id: number
   holder: Holder
   goodsId: number
-  /** The units that no order has picked up yet. */
+  /** The units that the customer hasn't ordered yet. */
   units: number
   pickedUp: { units: number; orderNumber: string }[]
   /** The order that bought this coupon. */
@@ -47,7 +47,7 @@ export const productCoupons = records((): Coupon[] => {
   const designer = { designerId: 4003, designerPhone: '13800004003' }
   const invalid = (invalidReason: string) => ({ state: 'overdue', invalidReason }) as const
   return [
-    // The example carts of these two customers already contain some of the units.
+    // Some units of the coupons 71 and 81 are already in the example carts.
     coupon(71, member, 1001, 4, '购买'),
     coupon(81, firm, 1001, 6, '购买'),
     coupon(72, member, 2008, 2, '促销赠送', designer),
@@ -84,8 +84,8 @@ function couponHolder(world: World, { userId, identityType }: Session): Holder {
 }
 
 /**
- * Returns the holder whose coupons a request asks for. If the request names no customer, it is the holder of the
- * coupons that `account` can use.
+ * Returns the holder whose coupons a request asks for. If the request names no holder, it is the holder of the coupons
+ * that `account` can use.
  */
 export function requestedCouponHolder(call: Call, asked: Asked, account = call.session): Holder {
   const { cusId, cusType, productCouponSubjectType: subject } = asked
@@ -96,9 +96,7 @@ export function requestedCouponHolder(call: Call, asked: Asked, account = call.s
   return { kind: cusType === 'COMPANY' ? cusType : 'MEMBER', id: Number(cusId) }
 }
 
-/**
- * Returns the customer who holds coupons, as staff and carts show them. Undefined for the coupons of staff and stores.
- */
+/** Returns the customer who holds the coupons, with name and phone. Undefined if an employee or a store holds them. */
 export function couponCustomer({ world, session }: Call, { kind, id }: Holder): CouponCustomer | undefined {
   if (kind === 'SELLER' || kind === 'STORE') return undefined
   const company = decorationCompanies(world).find(({ storeId }) => storeId === id)
@@ -116,9 +114,7 @@ export function couponCustomer({ world, session }: Call, { kind, id }: Holder): 
 export const unitsLeft = (world: World, { id, units }: Coupon) =>
   units - sum(cartLinesOfCoupon(world, id).map(({ qty }) => qty))
 
-/**
- * Returns the coupons in one state, as the app gets them. Used coupons have a line for each order that picked some up.
- */
+/** Returns the coupons that have this state. A used coupon has a line for each order that took units from it. */
 function couponLines(
   world: World,
   holder: Holder,
@@ -220,11 +216,14 @@ export function grantCoupons(world: World, order: Order) {
         ...coupon(world.nextId(), holder, Number(id), goodsQty, '购买'),
         orderNumber,
       })
-  settleCoupons(world, order)
+  updateCouponsAfterPayment(world, order)
 }
 
-/** Updates the coupons of an order after a payment: whether they can be used, and how much is owed to credit limits. */
-export function settleCoupons(world: World, order: Order) {
+/**
+ * Updates the coupons of an order after a payment: whether they can be used, and how much of their price is still owed
+ * to a credit limit.
+ */
+export function updateCouponsAfterPayment(world: World, order: Order) {
   const credit: Partial<ProductCoupon> = {
     empCreditMoney: creditOwed(order, 'EMP_CREDIT') || undefined,
     stCreditMoney: creditOwed(order, 'STORE_CREDIT_MONEY') || undefined,

@@ -63,7 +63,7 @@ function findAddress({ address }: Fields) {
   }
 }
 
-/** The typed words come first, without a place. */
+/** The first tip is the text that the user has typed. It belongs to no place. */
 const inputTips = ({ keywords }: Fields) => ({
   tips: [{ name: keywords, address: [], location: [] }, ...findPlaces(keywords!).map(placeEntry)],
 })

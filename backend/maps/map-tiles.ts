@@ -8,7 +8,8 @@ const picture = (content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${size}" height="${size}">${content}</svg>`
 
 /**
- * The kinds of streets. `from` is the first zoom level that shows them: the higher, the smaller and closer the streets.
+ * The kinds of streets. `from` is the first zoom level that shows them. A larger number stands for smaller streets,
+ * which are closer together.
  */
 const streets = [
   { from: 9, colour: '#f7c873', width: 5 },
@@ -20,7 +21,7 @@ const streets = [
 /** Returns a number from 0 to 1 that looks random, but is always the same for the same cell. */
 const fixedChance = (x: number, y: number) => Math.abs((Math.sin(x * 12.9898 + y * 78.233) * 43758.5453) % 1)
 
-/** Returns how far a street bends at this place. `number` is the street. */
+/** Returns how far a street bends. `number` identifies the street, `along` is the place on it. */
 const bend = (number: number, along: number) => 0.18 * Math.sin(along * 0.9 + number * 1.7)
 
 export function drawMap(x: number, y: number, z: number) {

@@ -12,7 +12,7 @@ const operations = { userId: 111, identityType: 0 }
 const hour = 3_600_000
 
 function startMeeting() {
-  // This day is far from the first of a month, when targets and totals begin anew.
+  // The test needs a day in the middle of a month: targets and totals begin anew on the first.
   setNow('2026-03-18 09:00')
   const backend = startBackend()
   const { answer } = backend
@@ -96,13 +96,13 @@ test('a sheet replaces the one of its day, adds to the month, and stands in the 
     cumulative: sum([before.cumulative, 1200.5]),
   })
 
-  // The sheet of the next day begins with the figures of the month. After one more day this sheet is missing, because
-  // nobody wrote it.
+  // On the next day, the seller hasn't written a sheet yet: the server sends the totals of the month.
   pass(1)
   const next = { selectTime: '2026-03-19' }
   const { MYXL001, CONCLUSION30 } = await read(seller, 'DG', next)
   expect(MYXL001).toMatchObject({ onMonthConclude: 50_000, onDayConclude: 0, cumulative: 1200.5 })
   expect(CONCLUSION30).toBeUndefined()
+  // Once this day is over, the server has no sheet for it.
   pass(1)
   expect(await refusalToRead(seller, 'DG', next)).toContain('暂无')
 })

@@ -6,7 +6,7 @@ import { matchesFilter, refuse, type Area, type Call } from '../world'
 
 // The sellers whose sheets a user may see, and those whose sheets a request asks for.
 
-/** Returns a company's code with the code of the whole group before it, as the meeting's requests need it. */
+/** Returns the code of a branch company with the prefix that the meeting's requests need. */
 const fullCompanyCode = (company: CompanyCode) => `QDR001|${company}`
 
 /** A seller in a store sees only their own sheets. */

@@ -20,7 +20,7 @@ import { figureRequestFields, requestedSellers } from './scope'
 /** A row of a sheet, as the app sends it. Its figures are texts. */
 interface SheetRow {
   scType: string
-  /** The target of the month, or a plan for the day. */
+  /** For some rows the target of the month, for others the plan for the day. */
   onMonthConclude?: string
   onDayConclude?: string
   tomorrowSchedule?: string
@@ -36,7 +36,10 @@ interface Sheet {
 const monthTargets = 'MYXL001 MGXL032 MSXL003 MSXL033 MVXL019 MSXX012 MSLB014 MSHLB16'.split(' ')
 /** The codes of the rows whose results are added up through the month. */
 const addedUp = [...monthTargets, 'SCCJ22', 'SJSFGGJ34', 'SJSKHCJRS35', 'SJSKHCJJE36', 'HZHJRSJ29']
-/** The total of this row is the number of this year's chances that weren't used. */
+/**
+ * In this row, sellers count new business chances (生意机会) and those that led to a sale. Its total is what is left of
+ * this year's chances.
+ */
 const chancesCode = 'YPDJ005'
 const notes = ['MSMRAP1', 'MSMRAP2', 'JRBFBZ37', 'MSHMRAP3']
 const lists = ['CONCLUSION30', 'TOMORROW31']
@@ -131,7 +134,7 @@ function readFigures(call: Call) {
   )
   const ofMonth = ofYear.filter(one => one.day.startsWith(day.slice(0, 7)))
   const ofDay = ofYear.filter(one => one.day === day)
-  // Until today's sheet is written, it shows the figures of this month so far.
+  // Before today's sheet is written, the server sends the totals of the month. It refuses other days without a sheet.
   if (!(day === dayBefore(world, 0) ? ofMonth : ofDay).length) refuse('暂无当天的会议流程信息！', 0, [])
 
   type Figure = 'onMonthConclude' | 'onDayConclude'
@@ -156,7 +159,7 @@ function readFigures(call: Call) {
         ? total(ofYear, scType, 'onMonthConclude') - total(ofYear, scType, 'onDayConclude')
         : undefined,
   }))
-  // The texts belong to one seller. The figures of a store have none.
+  // The sheet of a seller also has texts. The figures of whole stores have none.
   const texts = operationType === 'MD' ? [] : [...notes, ...lists].flatMap(code => ofDay[0]?.rows[code] ?? [])
   return [...figures, ...texts]
 }

@@ -21,8 +21,7 @@ const canBeCancelled = ({ status, handover }: Order) =>
   ['UNPAID', 'PENDING_SHIPMENT', 'PENDING_RECEIVE'].includes(status) && !handover
 
 /**
- * Returns the later orders of the same contract. They must be cancelled before this one, unless their goods have
- * arrived.
+ * Returns the later orders of the same contract that can still be cancelled. They must be cancelled before this one.
  */
 const laterOrdersOfContract = ({ world }: Call, order: Order) =>
   orders(world).filter(

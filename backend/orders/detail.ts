@@ -27,7 +27,7 @@ import type { Order } from './order'
 
 /** The names of the ways to pay, and the field that each has on the bill of an older order. */
 export const paymentWays: Record<string, { text: string; field?: BillField }> = {
-  // Payments that finance has recorded have the same names here as on the bills for art paint.
+  // Ways to pay that only finance records, such as 转账, have the same names as on the bills for art paint.
   ...Object.fromEntries(Object.entries(payTypeNames).map(([payType, text]) => [payType, { text }])),
   WECHAT: { text: '微信', field: 'wechatpayMoney' },
   ALIPAY: { text: '支付宝', field: 'alipayMoney' },
@@ -68,7 +68,7 @@ function orderBill(order: Order): OrderBill {
     totalPay: sum([settled, -totalCreditMoney]),
     isPayUp: settled >= orderAmountSubtotal,
     ...paid,
-    // On the bill for staff, `empCreditMoney` has this name.
+    // Staff get the field `empCreditMoney` as `creditMoney`.
     creditMoney: paid.empCreditMoney,
     totalCreditMoney,
   }
@@ -77,8 +77,8 @@ function orderBill(order: Order): OrderBill {
 type PaidLine = PaymentLine & { amount: number }
 
 /**
- * The fee for carrying the goods upstairs counts as paid. If the order was cancelled or refused, the refunds follow
- * after the payments.
+ * Returns the payments of an order, with the fee for carrying the goods upstairs. If the money was paid back, the
+ * refunds take the place of the fee.
  */
 function paymentLines({ payments, paidBackAt, costs, handover, placedAt }: Order) {
   const lines = payments
@@ -129,7 +129,7 @@ function contractLines(world: World, { contractNumber, placedAt, lines }: Order)
 
 const month = 30 * 24 * 3600_000
 
-/** `party` is the identity type that the bill is for: a customer, a decoration company or staff. */
+/** `party` is the identity type of the person who gets the bill: a customer, a decoration company or staff. */
 function orderDetail({ world, ...call }: Call, order: Order, party: number): OrderDetail {
   const { creator, delivery, costs, status } = order
   const { endTime: _, ...record } = orderRecord(world, order, callerOf({ world, ...call }))
@@ -141,7 +141,7 @@ function orderDetail({ world, ...call }: Call, order: Order, party: number): Ord
   const bill = { ...orderBill(order), ...artPaymentBill(world, order) }
   return {
     ...record,
-    // These fields are repeated, because the type check doesn't look into `...record` and would miss a renamed one.
+    // `...record` already contains these fields. They are named again so that the type check notices if one is renamed.
     shippingAddress: record.shippingAddress,
     estateInfo: record.estateInfo,
     contractNo: record.contractNo,

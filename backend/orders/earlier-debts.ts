@@ -4,12 +4,13 @@ import type { Shortfall } from './order'
 // Example debts of customers: coupons bought for a deposit, orders paid from a credit limit, and deliveries for which
 // the driver got too little.
 
-/** An order that isn't completely paid. `goods` has the quantities by the ids of the goods. */
+/** An order that isn't completely paid. */
 export interface EarlierDebt {
   buyer: Session
   /** The customer manager who ordered for the buyer. Missing if the buyer ordered. */
   seller?: Session
   hoursAgo: number
+  /** The quantity of each of the goods, by id. */
   goods: Record<number, number>
   /** The goods are still on their way, so the debt can't be repaid yet. */
   isOnItsWay?: boolean
@@ -19,7 +20,9 @@ export interface EarlierDebt {
   paid?: number
   /** The credit limit that paid the whole order. */
   limit?: 'EMP_CREDIT' | 'STORE_CREDIT_MONEY'
-  /** Set if the driver reported that the buyer paid too little: what the store has decided. */
+  /**
+   * What the store has decided after the driver reported that the buyer paid too little. Missing without such a report.
+   */
   reported?: Shortfall['state']
   /** What was repaid since, and when. */
   repaid?: [hoursAgo: number, payType: string, amount: number][]

@@ -54,7 +54,7 @@ function visibleOrders(call: Call) {
   const { world, session, fields } = call
   const { userID, userId = userID, identityType, deliveryType } = fields
   const { user } = callerOf(call)
-  // Channel sales staff see the orders of a whole store. Without `storeId`, it is their own store.
+  // Channel sales staff see all orders of a store: of the one that the request names, or else of their own.
   const isChannel = user.number === 'GZC001' && user.postType === 'SALES_POST_RETAIL'
   const storeId = fields.storeId || (isChannel && user.storeId)
   if (isStoreStaff(session) && deliveryType) return ordersCollectedAtStore(world, storeId || user.storeId)

@@ -17,8 +17,8 @@ const shipped = ['PENDING_RECEIVE', 'DELIVERY_FINISHED', 'FINISHED', 'CLOSED', '
 const hour = 3600_000
 
 /**
- * Returns the steps, the newest first. No step is later than `last`: a tester can move an order on before its usual
- * time.
+ * Returns the steps, the newest first. A tester can move an order on before its usual time, so no step is dated later
+ * than `last`.
  */
 const toSteps = (events: Event[], last: number): Required<LogisticsStep>[] =>
   events.toReversed().map(([time, logisticsType, describe, pictures = []]) => ({
@@ -33,7 +33,7 @@ function courierOf(world: World): Pick<Logistics, 'deliveryName' | 'deliveryPhon
   return { deliveryName: name, deliveryPhone: mobile, pictuerUrl: 'images/courier.png' }
 }
 
-/** Finds the delivery of materials for an art-paint order. The stand-in shows it like that of an order. */
+/** Finds the delivery of the materials for an art-paint order, in the form of an order's delivery. */
 function findRequisitionDelivery(world: World, number?: string): Delivery | undefined {
   const requisition = findMaterialRequisition(world, number)
   if (!requisition) return undefined
@@ -130,7 +130,7 @@ function findVisibleOrder({ world, session }: Call, orderNumber?: string) {
 export const main: Area = server => {
   const fields = ['userId', 'identityType', 'orderNumber']
 
-  // Drivers also send the numbers of returns here.
+  // For a driver, the number can also be that of a return.
   server.route('/app/delivery/detail', { fields }, (call): Logistics | undefined => {
     const { world } = call
     const { orderNumber } = call.fields

@@ -10,22 +10,23 @@ import type { Session } from '../world'
 
 export type PricedOrderLine = CheckoutLine & {
   purchasePrice: number
-  /** The goods come from the order's contract, and have the contract's price. */
+  /** The goods belong to the order's contract, and have the price that it sets. */
   isAgreed?: boolean
 }
 
 export type PaymentKind = NonNullable<PastPayment['fwPayType']>
 
-/** The payment of an art-paint order for which this order stands. */
+/** An art-paint order is paid in steps. Each payment is stored as an order of its own, with these facts. */
 export interface ArtPayment {
   fwOrderNo: string
   kind: PaymentKind
-  /** Set if finance or the boss of the store pays. Such a payment has no time limit. */
+  /** Set if somebody else pays: finance, or the boss of the store (`ONLINE`). Such a payment has no time limit. */
   leftTo?: 'FINANCE' | 'ONLINE'
   /** The smallest amount that can be paid for this order. */
   least?: number
-  /** The customer manager's note on a transfer: when the money arrived, and pictures joined by commas. */
+  /** When a transfer outside the app arrived, as the customer manager has entered it. */
   transferTime?: string
+  /** The pictures that prove the transfer, joined by commas. */
   voucherPicture?: string
 }
 
@@ -95,14 +96,15 @@ export interface Order {
   /** The order buys product coupons. */
   buysCoupons?: boolean
   remark?: string
-  /** How the paint is applied, such as 加水. The text also has 国补 if the government pays a part. */
+  /** How the paint is applied, such as 加水, and 国补 if the government pays a part of the price. */
   decoration?: string
   /** The number of the paper sales note. */
   salesNumber?: string
   /** The costs and discounts in addition to the goods. */
   costs: Costs
-  /** The price of the order. `amountPayable` is what is left to pay. */
+  /** The price of the order. */
   total: number
+  /** What was left to pay when the order was placed. */
   amountPayable: number
   payments: StoredPayment[]
   /** When all payments were refunded, in milliseconds. */
@@ -113,15 +115,19 @@ export interface Order {
   /** The messages that the driver wrote on the way. */
   news?: { time: number; text: string }[]
   repayments?: Repayment[]
-  /** The ids of the cash coupons that reduced the price. `coins` is the number of coins that reduced it. */
+  /** The cash coupons that reduced the price, by id. */
   couponIds?: number[]
+  /** The number of coins that reduced the price. */
   coins?: number
 
   /** The earlier order to which this one adds goods. */
   priRepmentOrdNo?: string
   /** The contract for a building project from which the goods come. */
   contractNumber?: string
-  /** Set if the goods of a promotion must be returned in whole groups: the number of groups in this order. */
+  /**
+   * The goods of some promotions can be returned only in whole groups. This is the number of groups in the order;
+   * missing if each unit can be returned alone.
+   */
   groups?: number
   /** The customer manager who pays for the customer. */
   payer?: Session

@@ -16,7 +16,7 @@ import { examplePurchases } from '../customers/earlier-purchases'
 import { formerSales } from '../performance/former-sales'
 import { newNumber } from '../numbers'
 import { addToOutbox } from '../outbox'
-import { giveBackCoupons, grantCoupons, settleCoupons } from '../loyalty/product-coupons'
+import { giveBackCoupons, grantCoupons, updateCouponsAfterPayment } from '../loyalty/product-coupons'
 import { records, refuse, type Session, type World } from '../world'
 import { earlierDebts, type EarlierDebt } from './earlier-debts'
 import type { Costs, Order, PricedOrderLine } from './order'
@@ -83,10 +83,10 @@ export function recordRepayment(world: World, order: Order, payment: StoredPayme
   const id = world.nextId()
   payDebt(order, payment)
   order.repayments = [...(order.repayments ?? []), { id, number: `HK2026${id}`, payType, amount, time }]
-  settleCoupons(world, order)
+  updateCouponsAfterPayment(world, order)
 }
 
-/** The next step of an order, by state, if somebody at the company has to do it. */
+/** What the company does next with an order, by the order's state. */
 const nextSteps: Partial<Record<OrderStatus, { name: string; to: OrderStatus }>> = {
   PENDING_SHIPMENT: { name: '发货', to: 'PENDING_RECEIVE' },
   PENDING_RECEIVE: { name: '送达', to: 'FINISHED' },
@@ -111,16 +111,16 @@ export function offerNextStep(world: World, order: Order) {
   addToOutbox(world, `订单 ${orderNumber} ${orderStatusTexts[status]}${code}`, { [step.name]: goOn })
 }
 
-/** Decoration companies must still confirm the receipt. */
+/** Ends a delivery. Decoration companies must still confirm that the goods have arrived. */
 export function markDelivered(order: Order) {
   const { identityType } = order.customer ?? order.creator
   order.status = identityType === 2 ? 'DELIVERY_FINISHED' : 'FINISHED'
 }
 
-/** Returns the code that the buyer tells the driver to get the goods. */
+/** Returns the code with which the buyer gets the goods from the driver or at the store. */
 export const pickUpCodeOf = ({ orderNumber }: Order) => orderNumber.slice(-6)
 
-/** Goods that are on their way must first come back. */
+/** Cancels an order. If its goods are already on their way, the company must first agree. */
 export function cancelOrder(world: World, order: Order) {
   if (order.status === 'PENDING_RECEIVE') order.status = 'CANCELING'
   else endCancelledOrder(world, order)
@@ -180,7 +180,7 @@ const foreman: Session = { userId: 102, identityType: 2 }
 const seller: Session = { userId: 100, identityType: 0 }
 const guizhou: Session = { userId: 117, identityType: 0 }
 const franchise: Session = { userId: 113, identityType: 4 }
-/** A customer manager of a store that records its orders in the app, and hands out the goods itself. */
+/** This customer manager's store records its sales in the app, and hands out the goods itself. */
 const wenjiang: Session = { userId: 130, identityType: 0 }
 const served: Session = { userId: 4003, identityType: 6 }
 const woman: Session = { userId: 4001, identityType: 6 }
@@ -189,8 +189,8 @@ const partner: Session = { userId: 7180, identityType: 2 }
 
 type ExampleOrder = Partial<Order> & {
   /**
-   * The account that paid the order. Without this, it was paid online. The price was deposited first, unless
-   * `overdraws` is set.
+   * The account that paid the order. Missing if it was paid online. The example first tops the account up by the price,
+   * unless `overdraws` is set.
    */
   paidFrom?: { payType: string; account: BalanceAccount; overdraws?: boolean }
   isPaidAtDoor?: boolean
@@ -199,8 +199,8 @@ type ExampleOrder = Partial<Order> & {
 const fine = { productStar: 5, logisticsStar: 4, serviceStars: 5 }
 
 /**
- * The example orders, with the quantities by the ids of the goods. An order that adds goods to another one comes right
- * before it.
+ * The example orders, with the quantity of each of the goods by id. An order that adds goods to an earlier one stands
+ * directly before it.
  */
 const exampleOrders: [Session, Order['status'], hoursAgo: number, Record<number, number>, ExampleOrder?][] = [
   [member, 'UNPAID', 2, { 1002: 1, 1027: 2 }],

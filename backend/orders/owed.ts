@@ -10,13 +10,13 @@ const limits: string[] = ['EMP_CREDIT', 'STORE_CREDIT_MONEY'] satisfies Limit[]
 const unreturned = ({ amount, returned = 0, billedTo }: StoredPayment) =>
   billedTo ? 0 : yuan(amount - returned)
 
-/** Returns how much an order has taken from a credit limit and nobody has repaid. */
+/** Returns how much of a credit limit the order has used and nobody has repaid yet. */
 export const creditOwed = ({ payments }: Order, limit: Limit) =>
   sum(payments.filter(({ payType }) => payType === limit).map(unreturned))
 
 /**
- * Returns the unpaid part of the price. Only product coupons, and goods for which a driver got too little, are handed
- * out before they are paid.
+ * Returns the unpaid part of the price of product coupons, or of goods for which a driver got too little. All other
+ * goods are paid when the customer gets them, or earlier.
  */
 export function unpaidPrice(order: Order) {
   const { buysCoupons, shortfall, repayments = [] } = order
@@ -32,7 +32,7 @@ const priceLeft = ({ total, payments }: Order) => lessPaid(total, payments)
 /** Returns the amount that the driver collects: what the staff have entered, or else what is left of the price. */
 export const amountToCollect = (order: Order) => order.costs.collectionAmount || priceLeft(order)
 
-/** Repays the credit limits with what the driver collects beyond the unpaid price. */
+/** If the driver collects more than the unpaid price, the rest repays the credit limits that the order has used. */
 export const repayLimitsOnCollection = (order: Order) =>
   repayLimits(order, yuan(amountToCollect(order) - priceLeft(order)))
 
@@ -45,7 +45,7 @@ export const debtOf = (order: Order) =>
     ? 0
     : sum([unpaidPrice(order), creditOwed(order, 'EMP_CREDIT'), creditOwed(order, 'STORE_CREDIT_MONEY')])
 
-/** A payment beyond the unpaid price goes back to the credit limits. */
+/** Adds a payment to an order. What goes beyond the unpaid price repays the credit limits. */
 export function payDebt(order: Order, payment: StoredPayment) {
   repayLimits(order, yuan(payment.amount - unpaidPrice(order)))
   order.payments.push(payment)

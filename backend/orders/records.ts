@@ -15,9 +15,9 @@ import { paymentTimeLeft } from './orders'
 import type { Order } from './order'
 import { deliveryTexts, orderStatusTexts } from './texts'
 
-// Describes orders as the lists and the detail page get them.
+// Describes orders in the form that the app gets for its lists and the detail page.
 
-/** The person may have no account. */
+/** Returns a person's name, phone and store, even if the person has no account. */
 export function personContact(world: World, { userId, identityType }: Session) {
   const known = findUser(world, { userId, identityType })?.user
   const company = identityType === 2 ? companyOfProjectManager(world, userId) : undefined
@@ -59,7 +59,10 @@ function handoverAddress(delivery: Order['delivery']) {
 export const paidByContract = ({ payments }: Order) =>
   sum(payments.map(({ payType, amount }) => (payType === 'CONTRACT' ? amount : 0)))
 
-/** Returns the price of an order with the fee for carrying the goods upstairs, without what the contract covers. */
+/**
+ * Returns what the customer pays for an order: with the fee for carrying the goods upstairs, without what the contract
+ * covers.
+ */
 export const orderSubtotal = (order: Order) =>
   yuan(order.total + (order.costs.upstairsFee ?? 0) - paidByContract(order))
 

@@ -32,8 +32,8 @@ function finishedOrder(call: Call, number?: string) {
 }
 
 /**
- * Returns the goods of an order that can be returned. If the user repeats a return, its goods are chosen again, as far
- * as they are left.
+ * Returns the goods of an order that can be returned. `repeated` has the quantities of an earlier return: they are
+ * chosen again, as far as the goods are left.
  */
 function returnableLines(world: World, order: Order, repeated?: Quantities) {
   const lines = order.lines.map((line): ReturnableOrderLine => {
@@ -54,7 +54,10 @@ function returnableLines(world: World, order: Order, repeated?: Quantities) {
 const findOrderLine = ({ lines }: Order, id: ReturnableOrderLine['id']) =>
   lines.find(({ lineId }) => lineId === id) ?? refuse('订单中没有该商品！')
 
-/** Returns the goods that can be returned, with their prices. Goods from a promotion have no price of their own. */
+/**
+ * Returns the goods that can be returned, with their prices. The price is missing for goods that were sold with a
+ * promotion.
+ */
 const returnableSingleLines = (world: World, order: Order, repeated?: Quantities) =>
   returnableLines(world, order, repeated).map((line): ReturnableOrderLine => ({
     ...line,
@@ -91,7 +94,10 @@ function returnableGroups(world: World, order: Order, repeated?: Quantities) {
     })
 }
 
-/** Calculates the contract's goods again, without those that the customer returns. */
+/**
+ * Returns what the customer gets for contract goods. Their price depends on the total quantity, so a return can make
+ * the other goods dearer.
+ */
 function contractLinesAfterReturn(
   world: World,
   { contractNumber = '', lines }: Order,
@@ -104,7 +110,7 @@ function contractLinesAfterReturn(
   })
 }
 
-/** Returns the quantities that an application names. Refuses goods that can't be returned like this. */
+/** Returns the quantities that the user wants to return. Refuses goods and quantities that can't be returned. */
 function readQuantities(world: World, order: Order, { returnGoodsInfo, actInfos = [] }: ReturnRequest) {
   const quantities: Quantities = new Map()
   for (const { id, qty, goodsLineType } of returnGoodsInfo) {

@@ -25,7 +25,7 @@ export const main: Area = server =>
         goodsList: order.lines.flatMap((line): ReturnedLine[] => {
           const qty = quantities.get(line.lineId)
           if (!qty) return []
-          // The refund for one unit. All units together make up the whole refund.
+          // The price is the refund for one unit, so that all lines add up to the whole refund.
           const agreed = contractLines?.find(({ sku }) => sku === line.sku)
           const retailPrice = agreed?.transactionPrice ?? refundPrice(order, line)
           return [

@@ -31,7 +31,7 @@ export interface Return {
   money: number
   /** Empty until the goods have arrived. */
   refunds: { payType: string; amount: number }[]
-  /** The prices of the contract's goods without the returned ones. */
+  /** What the customer gets for contract goods. Their price depends on how many of them the customer keeps. */
   contractLines?: ContractGoodsPrice[]
   /** The address where the driver fetches the goods, or the store to which the customer brings them. */
   delivery: ReturnDelivery
@@ -139,7 +139,7 @@ export function finishReturn(world: World, one: Return, time = world.now().getTi
 
 // Returnable goods
 
-/** Includes units that are still to be returned. */
+/** Counts the units in all returns that weren't cancelled, even if the goods haven't arrived yet. */
 export const returnedUnits = (world: World, { lineId }: OrderLine) =>
   returns(world)
     .filter(({ status }) => status !== 'CANCELED')
@@ -155,7 +155,7 @@ export function linePromotionId(world: World, { contractNumber, lines }: Order, 
   return isAgreed ? contractNumber : undefined
 }
 
-/** Leaves out returned units. */
+/** Counts the units that the customer has taken under a contract, without the returned ones. */
 export const unitsTakenOfContract = (world: World, contractNumber: string, id: number | string) =>
   sum(
     orders(world)
@@ -174,7 +174,8 @@ export function refundPrice(
 ) {
   if (goodsLineType !== 'GOODS') return 0
   const cost = goodsCost(lines.filter(line => line.goodsLineType === 'GOODS'))
-  // A contract reduces only the price of its own goods.
+  // In a contract's order, the promotion discount concerns only the contract's goods. `totalRefund` calculates these
+  // separately.
   const promotionDiscount = contractNumber ? 0 : (costs.promotionDiscount ?? 0)
   const discount = promotionDiscount + (costs.couponDiscount ?? 0)
   return yuan(purchasePrice * Math.max(0, 1 - discount / cost))
@@ -226,7 +227,10 @@ export function returnsOf(world: World, from: Order[]) {
   return returns(world).filter(({ orderNumber }) => numbers.has(orderNumber))
 }
 
-/** Finds the returns of a user, or for store staff those of goods that customers collected at a store. */
+/**
+ * Finds the returns of a user. Store staff can also ask for the returns of all goods that customers collected at a
+ * store.
+ */
 function visibleReturns(call: Call) {
   const { world, session, fields } = call
   const { userId, identityType, deliveryType, storeId } = fields
@@ -238,7 +242,7 @@ function visibleReturns(call: Call) {
 }
 
 export const main: Area = server => {
-  // Creates the example returns at the start, because the logs of the accounts must contain their refunds.
+  // Loads the example returns when the server starts, because the logs of the accounts must contain their refunds.
   returns(server.world)
 
   const who = ['userId', 'identityType']

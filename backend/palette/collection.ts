@@ -5,7 +5,7 @@ import { panoramaPath, roomKinds, scenePath, withFullUrls } from './scenes'
 // The Tintora collection: art paints, wall paintings and colour schemes for rooms. Each item can contain others.
 
 interface CollectionItem extends Item {
-  /** The list to which the item belongs. Missing for the topics of the colour schemes. */
+  /** The list in which the app shows the item, such as `texture`. Missing for the topics of the colour schemes. */
   queryType?: string
   parentId?: number
   beneath?: CollectionItem[]
@@ -204,7 +204,9 @@ export const collectionItems = records(() => [
   ...flattenItems(topics),
 ])
 
-/** The `resourcesUrl` of a banner can also name another item, such as `101,texture`. */
+/**
+ * Returns an item with full addresses. `resourcesUrl` stays as it is if it names another item, such as `101,texture`.
+ */
 const withFullAddresses = (one: CollectionItem) =>
   one.resourcesUrl?.includes('/') ? withFullUrls(one, 'imgUrl', 'resourcesUrl') : withFullUrls(one, 'imgUrl')
 

@@ -35,7 +35,9 @@ const drawProject = (number: number) => {
 const picture = (id: string, number: number) =>
   `<p><img src="/upload/projects/${id}-${number}.jpg" alt=""></p>`
 
-/** Two articles also contain a video or a web page. The app shows it in place of these marks. */
+/**
+ * Two articles also contain a video or a web page. The app shows it in place of a paragraph such as `video|address|`.
+ */
 const articleExtras: Record<string, () => string> = {
   22: () => `<p>video|${servicesUrl('/storage/videos/training.mp4')}|</p>`,
   23: () => `<p>webView|${servicesUrl('/storage/cms/articles/4.html')}|</p>`,

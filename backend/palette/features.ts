@@ -55,7 +55,7 @@ const pictures = [
 
 const picture = (number: number) => `ALL_${String(number).padStart(2, '0')}`
 
-/** The server cuts the list of colours into texts at any place, even within a colour. */
+/** The server sends the list of colours in pieces. A piece can end anywhere, even within a colour. */
 const featureCard = (id: number, number: number, colorPicture = '', colorList: string[] = []) => ({
   id,
   title: '',

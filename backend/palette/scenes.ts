@@ -62,7 +62,7 @@ export const drawFurniture = (kind: string, colour: string) =>
 const drawRoom = (kind: string, colour: string, wall = '') =>
   `<rect width="400" height="300" fill="#${colour}"/>${wall}${drawFurniture(kind, colour)}`
 
-/** The relief of each finish: how fine it is across and along the wall, how deep, and how detailed. */
+/** The relief of each finish. `grain` is how fine it is across and along the wall, `octaves` how detailed. */
 const finishes: Record<string, [grain: string, depth: number, octaves: number]> = {
   velvet: ['.012 .02', 5, 3],
   silk: ['.004 .16', 2.4, 3],

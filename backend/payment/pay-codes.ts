@@ -21,8 +21,8 @@ const channels = { 微信支付: 'T_WE_CHAT', 支付宝支付: 'T_ALIPAY' } as c
 type Channel = (typeof channels)[keyof typeof channels]
 
 /**
- * Starts a payment by code. Returns what the app needs to show the code, in the form of the path's payment channel.
- * `paid` is called after the payment.
+ * Starts a payment by code. Returns what the app needs to show the code: each payment channel has its own form. `paid`
+ * is called after the payment.
  */
 export function startCodePayment(
   call: Call,

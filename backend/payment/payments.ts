@@ -11,8 +11,8 @@ import { weChatBrowserPayment, payApps, type PayApp } from './phone-payments'
 // The payments of orders.
 
 /**
- * Finds the order that a request pays, and checks the amount. For a step of an art-paint order, the boss of a store
- * chooses the amount.
+ * Finds the order that a request pays, and checks the amount. If the boss of a store pays for art paint, the boss
+ * chooses the amount within limits.
  */
 function findOrderToPay(call: Call) {
   const { orderNumber, amountPayable, payableAmount, payAmount } = call.fields
@@ -71,9 +71,9 @@ export const main: Area = server => {
   server.route('/app/order/handle/payForAnother', { fields: balance }, payFromBalance)
 
   const online = [...fields, 'amountPayable']
-  // Web pages leave the amount out if they don't know it. They get the answer as JSON in a text, and its `payInfo` is
-  // again JSON in a text.
+  // Web pages leave the amount out if they don't know it.
   const inBrowser = [...fields, 'openid', 'amountPayable?']
+  // Web pages get JSON in a text, and in it `payInfo` as another JSON text.
   const text = (payInfo: string) => JSON.stringify({ payInfo } satisfies ProcessorPayment)
   const ofProcessor: Record<string, { sent: string[]; pay: (call: Call) => unknown }> = {
     ...Object.fromEntries(

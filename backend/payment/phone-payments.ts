@@ -4,8 +4,8 @@ import type { WeChatPayment } from '../../src/web/order/wechat'
 import { decide, addToOutbox, type Letter } from '../outbox'
 import { records, refuse, type Area, type Call, type World } from '../world'
 
-// Payments through WeChat and Alipay on the phone. Other files prepare a payment for the app or for WeChat's browser,
-// with a callback for what follows. The payment channel reports by itself that the user has paid.
+// Payments through WeChat and Alipay on the phone, in the app or in WeChat's browser. `paid` is called when the payment
+// channel reports that the user has paid.
 
 interface PhonePayment {
   /** The channel's report that the user has paid. A tester can also send it from the outbox, as late as needed. */
@@ -37,8 +37,8 @@ export const weChatAppPayment = (world: World, paid: () => void): WeChatPayOrder
 })
 
 /**
- * Returns what WeChat's browser needs to take a payment. The signature is missing: each channel has another field for
- * it.
+ * Returns what WeChat's browser needs to take a payment. The caller must add the signature: each payment channel has
+ * another field for it.
  */
 export const weChatBrowserPayment = (world: World, paid: () => void, openid = ''): WeChatPayment => ({
   appId: 'wx0000000000000000',
@@ -52,14 +52,12 @@ export const alipayAppPayment = (world: World, paid: () => void) =>
   `app_id=example&out_trade_no=${preparePhonePayment(world, paid)}`
 
 export interface PayApp {
-  /** The part of the path that names the payment channel, if a payment doesn't pass through Allinpay. */
+  /** The name of the payment channel in the path of a request, if the payment doesn't go through Allinpay. */
   processor: string
   text: string
-  /**
-   * The code of this app in the records of payments. `topUpType` is its code in those of top-ups, where Allinpay's
-   * begin with `T_`.
-   */
+  /** The code of this app in the records of payments. */
   payType: string
+  /** The code of this app in the records of top-ups. `T_` before it stands for a payment through Allinpay. */
   topUpType: string
   /** The field in which a request sends the price of an order. */
   orderAmount: 'amountPayable' | 'payableAmount'
@@ -101,8 +99,8 @@ export const findPayApp = ({ payMethod = '' }: Call['fields']): PayApp | undefin
 const payAppOf = (fields: Call['fields']) => findPayApp(fields) ?? refuse('付款方式错误！')
 
 /**
- * Adds the paths on which one kind of document is paid in an app: directly, or through Allinpay, whose requests name
- * the app. `prepare` checks the request, and returns what follows once the user has paid.
+ * Adds the paths on which users pay one kind of document, such as a bill, in an app. The payment goes directly to the
+ * app, or through Allinpay. `prepare` checks the request, and returns what happens after the payment.
  */
 export function addPaymentPaths(
   server: Parameters<Area>[0],

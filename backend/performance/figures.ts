@@ -38,8 +38,8 @@ export const soldQuantity = (sales: Sold[], wanted: SalesSelection) =>
   sum(sales.flatMap(sale => matchingParts(sale, wanted).map(({ qty }) => qty)))
 
 /**
- * Returns the targets and the sales of product lines. Some reports show a line under the name of another: `rows` has
- * the counted line for each shown one.
+ * Returns the targets and the sales of product lines. Some reports show one line under the name of another: `rows`
+ * names the line to count for each line that is shown.
  */
 export const salesFigures = (sales: Sold[], period: Period, rows: Partial<Record<SalesLine, SalesLine>>) => {
   const sold = inPeriod(sales, period)

@@ -118,7 +118,7 @@ test.each([
     answer(operations, `/app/new/sales/${path}`, { ...common, ...fields })
 
   const figures = await ask(`get/${kind}Sales/data`, choice)
-  // Requests for assessment sales have no field for a single seller.
+  // Only requests for the orders of `terminal` sales have the field `empId`.
   const ofOrders = { ...choice, empId: kind === 'terminal' ? '' : undefined, findType: 'XL', goodsType }
   const list = await ask(`get/${kind}SalesOrderList/data`, { ...ofOrders, ...wholeList })
   expect(figures[field]).toBeGreaterThan(0)

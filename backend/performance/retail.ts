@@ -57,7 +57,7 @@ function applyFilters(call: Call) {
   const sellers = sellersAt(world, chosen).filter(({ empId }) => !isOwn || empId === user.userId)
   const isSeller = (empId?: number) =>
     sellers.some(one => one.empId === empId) && matchesFilter(fields.empId, empId)
-  // The assessment counts all paid orders. Finance counts only those that are also shipped.
+  // Finance counts only shipped orders. The assessment of staff (`version` "new") counts all paid ones.
   const sales = storeSales(world).filter(
     ({ seller, isShipped }) => isSeller(seller.empId) && (isShipped || fields.version === 'new'),
   )
@@ -95,8 +95,8 @@ function applyFilters(call: Call) {
 const storeName = ({ id, name }: Store) => ({ storeId: id, storeName: name })
 
 /**
- * Returns the part of the sales to decoration companies that goes to their workers. Only the assessment has this
- * figure.
+ * Returns the part of the sales to decoration companies that goes to their workers. Only the assessment of staff shows
+ * this figure.
  */
 const workersShare = ({ version }: Fields, sales: Sale[], wanted: SalesSelection) =>
   version === 'new'
@@ -127,7 +127,7 @@ function figuresByLine(call: Call) {
         ]
       }),
     ),
-    // This is not the sum of the lines, because an order can be for several.
+    // Counts an order with several product lines only once, so this isn't the sum of the lines.
     allOrderNum: works.length,
     gqPrimaryTessaryMoney: workersShare(fields, found, { lines: ['TL'] }),
     wvPrimaryTessaryMoney: workersShare(fields, found, { lines: ['WVTL'] }),

@@ -46,7 +46,7 @@ export interface Sold {
   customerName?: string
 }
 
-/** A sale by a store. */
+/** What a store has sold to a customer, or taken back. */
 export interface Sale extends Sold {
   seller: Seller
   customerType: keyof typeof buyerTypes
@@ -57,7 +57,9 @@ export interface Sale extends Sold {
 
 export const buyerTypes = { MEMBER: '会员', RETAIL: '零售', XZ: '小装', DZ: '大装' }
 
-/** The product lines of the materials for finished walls, when they are sold without the work. */
+/**
+ * Materials for art paint can be sold without the work. This gives their product line for each line of finished walls.
+ */
 const materialLines = { MV: 'MVTL', QDR: 'QDR', SN: 'SN', WV: 'WVTL', YJ: 'QDR', ZP: 'ZPCL' } as const
 
 export function lineOfGoods({ id, type, brand }: Goods): SalesLine | undefined {
@@ -72,8 +74,8 @@ export function lineOfGoods({ id, type, brand }: Goods): SalesLine | undefined {
 }
 
 /**
- * Returns the goods of an order with what was paid for them. Goods from coupons count with their price: they were paid
- * earlier.
+ * Returns the goods of an order with what was paid for them. Goods from product coupons count with their full price,
+ * which the customer paid earlier.
  */
 const partsOfOrder = (world: World, order: Order, quantityOf: (line: Order['lines'][number]) => number) =>
   order.lines.flatMap((one): SoldPart[] => {
@@ -136,7 +138,9 @@ function salesOfOrder(world: World, order: Order, returns: Return[]): Sale[] {
 
 const effectLines = { MV: 'MV', QDR: 'QDRXG', SN: 'SN', WV: 'WV', YJ: 'YJ', ZP: 'ZPCL' } as const
 
-/** The sale has the number and the time of the payment that completed the price. */
+/**
+ * Returns the sale of an art-paint order that is completely paid. It has the number and the time of the last payment.
+ */
 function salesOfFinishedWalls(world: World, order: ArtOrder): Sale[] {
   const payment = order.payments.findLast(isPaid)
   const paid = amountPaidFor(order, 'DEPOSIT_ORDER', 'FIRST_ORDER', 'TAIL_ORDER')
@@ -182,7 +186,7 @@ export interface Period {
   to: string
 }
 
-/** Returns the names of the fields for a period. A request has either two days or a month. */
+/** Returns the names of the fields for a period: the request has the first and the last day, or a month. */
 export const periodFields = ({ year }: Fields) => (year ? ['year', 'month'] : ['startTime', 'endTime'])
 
 export function requestedPeriod({ startTime = '', endTime = '', year, month }: Fields): Period {
@@ -238,10 +242,11 @@ export const companiesOfStores = (all: Store[]) =>
 
 export const storeTypes = { ZY: '直营', JM: '加盟', FX: '分销', ZS: '装饰公司', FXCK: '分销仓库' }
 
-/** Returns a record for each code, such as `{ ZY: '直营' }`. */
+/** Returns each code with its name, as a record such as `{ ZY: '直营' }`. */
 export const namesByCode = (codes: string[], names: Record<string, string>) =>
   unique(codes).flatMap(code => {
-    // Without a prototype, `fillMissingFields` skips these records. Otherwise each would get the fields of all others.
+    // The server gives all records in a list the same fields (`fillMissingFields`). It skips records without a
+    // prototype, so each of these keeps its single field.
     const entry: Record<string, string> = Object.create(null)
     return names[code] ? [Object.assign(entry, { [code]: names[code] })] : []
   })

@@ -1,5 +1,5 @@
 import type { ComparedSales } from '../../src/performance/companies'
-import type { TerminalOrder } from '../../src/performance/terminal'
+import type { SalesSourceOrder } from '../../src/performance/terminal'
 import { callerOf } from '../company/people'
 import type { Seller } from '../company/sellers'
 import { franchiseStores } from '../franchise/stores'
@@ -25,8 +25,8 @@ import { wholesaleSales } from './wholesale'
 type Kind = 'terminal' | 'examine'
 
 /**
- * The field of each row, and the product lines that it adds up. Art paint has two rows for each line: `MM` for what is
- * sold as paint, `XG` for finished walls.
+ * The rows of the report: the field of each, and the product lines whose sales it adds up. `MM` rows count art paint
+ * that is sold as paint, `XG` rows finished walls.
  */
 const rows: Record<string, [field: string, ...SalesLine[]]> = {
   TL: ['tlfinancialSales', 'TL'],
@@ -44,7 +44,7 @@ const rows: Record<string, [field: string, ...SalesLine[]]> = {
   FWF: ['fwPrice', 'FWF'],
 }
 
-/** The rows by the codes that the comparison of companies uses. */
+/** Requests that compare companies have other codes for these rows. */
 const comparedRows: Record<string, string> = {
   QDR_TL: 'TL',
   QDR_ZP: 'ZP',
@@ -87,7 +87,7 @@ function allSales(world: World, kind: Kind, { salesType }: Fields): SaleOfKind[]
   return [...own, ...wholesale].toSorted((one, other) => other.time - one.time)
 }
 
-/** A single choice has one field, several choices have another. */
+/** A request sends one choice in a field such as `storeId`, and several choices in `storeIds`. */
 const filterValue = (fields: Fields, one: string, several = `${one}s`) => fields[one] || fields[several]
 
 /**
@@ -157,12 +157,12 @@ function figures(sales: Sold[]) {
   return Object.fromEntries([...amounts, ...barrels])
 }
 
-/** A figure of a grade counts only the paint of the line `TL`. */
+/** Lists the orders behind a figure. The figures of a grade count only paint of the line `TL`. */
 function ordersOfFigure(call: Call, kind: Kind) {
   const { findType, goodsGrade, goodsType } = call.fields
   const wanted = findType === 'TS' ? barrelsOf(goodsGrade) : { lines: linesOfRow(goodsType) }
   const found = applyFilters(call, kind).sales.filter(one => matchingParts(one, wanted).length)
-  return pageOf(found, call.fields, 'pages').list.map((one): TerminalOrder => ({
+  return pageOf(found, call.fields, 'pages').list.map((one): SalesSourceOrder => ({
     orderNumber: one.number,
     date: one.time,
     customerName: one.customerName,
@@ -174,7 +174,7 @@ function ordersOfFigure(call: Call, kind: Kind) {
   }))
 }
 
-/** Returns a function that gives both kinds of sales for some of the stores. */
+/** Returns a function that adds up both kinds of sales for the stores that `isMeant` selects. */
 function compareSales(call: Call) {
   const { productLines } = call.fields
   const wanted = productLines
@@ -203,7 +203,7 @@ export const main: Area = server => {
 
   for (const kind of ['terminal', 'examine'] as const) {
     const path = `/app/new/sales/get/${kind}Sales`
-    // Only the requests for terminal orders have this field.
+    // Only requests for the orders of `terminal` sales have the field `empId`.
     const ofOrders = kind === 'terminal' ? ['empId'] : []
     const ofConditions = kind === 'examine' ? ['customerType'] : []
     server.route(

@@ -20,7 +20,7 @@ export const boardPrices = (specification = '') =>
     urgentPrice,
   }) satisfies Partial<Board>
 
-/** Includes fees that are not charged. */
+/** Returns the full fees. `proofingAmountDue` leaves out those that the customer doesn't have to pay. */
 export const proofingFees = ({ boards }: Proofing) =>
   ({
     totalGoodsPrice: sum(boards.map(({ retailPrice }) => retailPrice)),

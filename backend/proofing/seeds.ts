@@ -46,7 +46,7 @@ const exampleRequests: [Session, Session, RequestStatus, Wish[], Partial<Request
 
 export function exampleProofings(world: World): Proofing[] {
   const tied = artOrders(world).find(({ lines, status }) => lines.length === 3 && status === 'DISTRIBUTION')!
-  // The second board has another colour than the same wall in the order.
+  // The second board shows the effect of a wall in the order, but in another colour.
   const proofed: Wish[] = [sand, ['MV2001', 'MV-40']]
   return [
     ...exampleRequests.map((one, index) =>

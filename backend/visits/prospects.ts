@@ -10,7 +10,7 @@ import { findById, pageOf, records, refuse, type Area, type Call, type Fields, t
 
 interface Prospect {
   id: number
-  /** The values of the form, and the branch company. */
+  /** What the user entered in the form, with the code and the name of the branch company. */
   fields: Fields
   creatorId: number
   creatorName: string

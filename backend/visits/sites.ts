@@ -19,7 +19,7 @@ interface Site {
   statusDOS: StatusRecord[]
 }
 
-/** The status of a site. Most example sites have one of the first four. */
+/** The possible states of a site. The first four are the most frequent among the example sites. */
 const statuses = [
   '待基检',
   '需求延后单',

@@ -166,7 +166,7 @@ function visitDetail({ world, fields }: Call): VisitHistory | undefined {
   return first && { ...visitHistory(world, first.target), detailsrDOList: visitsTo(world, first.target) }
 }
 
-/** The results can be corrected for four hours. */
+/** Corrects the results of a visit. This is possible for four hours. */
 function correctResults({ world, fields }: Call) {
   const visit = findById(visits(world), fields.id, '拜访记录不存在！')
   if (visit.createTime < momentText(world.now().getTime() - 4 * 3_600_000 - 60_000))
@@ -175,7 +175,7 @@ function correctResults({ world, fields }: Call) {
   Object.assign(visit, { attribute4, attribute5, attribute6 })
 }
 
-/** Finds customers by name or phone. For one of them, the phone is missing. */
+/** Finds customers by name or phone. The phone of customer 4005 is missing, as an example. */
 const findMembers = ({ world, fields: { keywords } }: Call) =>
   allCustomers(world)
     .filter(({ name, mobile }) => keywords && `${name} ${mobile}`.includes(keywords))

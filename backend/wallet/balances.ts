@@ -11,22 +11,26 @@ import { prepareReceiptUse } from './receipts'
 
 // The balances of people, stores and companies: money that they have paid in, and credit.
 
+/** The name of an account, such as `member 600`: its kind, and the id of its owner. */
+export type BalanceAccount = `${AccountKind} ${number}`
 /**
- * The name of an account, such as `member 600`. `member`, `firm` (decoration company), `store` and `seller` are
- * pre-deposits. `deposit` is what a member paid in for a promotion, `gift` what the company added. `limit` and `fund`
- * are credit, `rebate` is money back, and `goods` a store's rebate in goods.
+ * `member`, `firm` (decoration company), `store` and `seller` are pre-deposits. `deposit` is what a member paid in for
+ * a promotion, `gift` what the company added. `limit` is the credit of a customer manager, `fund` that of a decoration
+ * company. `rebate` is money that a decoration company gets back, `goods` a store's rebate in goods.
  */
-export type BalanceAccount = `${Owner} ${number}`
-type Owner =
+type AccountKind =
   'member' | 'deposit' | 'gift' | 'firm' | 'store' | 'seller' | 'limit' | 'fund' | 'rebate' | 'goods'
 
 const spent = ['订单消费', '取消订单返还', '退单返还', '拒签退货返还', '账单还款'] as const
 
-/** The kinds of changes that each log shows. */
+/** For each log of an account, the kinds of changes that it shows. */
 const logs = {
   recharge: ['充值', '充值退款', '余额转出', '转出退回'],
   consumption: spent,
-  /** These two logs don't show the kind of a change, so `paidIn` has only top-ups, and `paidOut` all other changes. */
+  /**
+   * The app doesn't show the kind of a change in the logs `paidIn` and `paidOut`. So `paidIn` has only top-ups, and
+   * `paidOut` all other changes.
+   */
   paidIn: ['充值', '充值退款'],
   paidOut: [...spent, '余额转出', '转出退回'],
   rebate: ['经销差价'],
@@ -41,7 +45,10 @@ export type Log = keyof typeof logs
 
 export interface ChangeFacts {
   type: (typeof logs)[Log][number]
-  /** The number of the order, return, top-up or withdrawal. It also leads from an order to its payments. */
+  /**
+   * The number of the order, return, top-up or withdrawal that caused the change. The payments of an order are found by
+   * this number.
+   */
   orderNumber?: string
   /** How a top-up was paid, such as `T_WE_CHAT`. */
   payType?: string
@@ -140,7 +147,7 @@ export function payerBalances(world: World, payer: Person, customer: Customer = 
     preDeposit: balance('CUS_PREPAY'),
     companyStorePreDeposit: balance('CASH_COMPANY_PREPAY'),
     sellerPreDeposit: balance('SELLER_PREPAY'),
-    /** True for customers who let their customer manager pay from their pre-deposit. */
+    /** These customers let their customer manager pay from their pre-deposit. */
     payWarrant: [600, 102].includes(Number(customer.customerId)),
     creditLimitDOList: creditAccountsOf(world, payer.user.storeId),
   } satisfies CreatedOrder
@@ -148,8 +155,9 @@ export function payerBalances(world: World, payer: Person, customer: Customer = 
 
 export interface BalancePayment {
   payType?: string
-  /** The number of the advance receipt. `accountType` names the credit account. */
+  /** The number of the advance receipt. */
   advOrderNo?: string
+  /** The code of the credit account, if the store has several. */
   accountType?: string
 }
 
@@ -165,7 +173,8 @@ export interface StoredPayment {
   /** The part that was refunded for returned goods. */
   returned?: number
   /**
-   * The large decoration company that repays this credit with its monthly bill. Such a payment is no debt of the order.
+   * The id of a large decoration company that repays this credit with its monthly bill. Such a payment is no debt of
+   * the order.
    */
   billedTo?: number
   /** The details that finance has recorded. */

@@ -61,11 +61,11 @@ export const earlierChanges: [
   ['limit 104', 700, 5000, { type: '固定额度调整' }],
   ['limit 116', 700, 3000, { type: '固定额度调整' }],
 
-  // This seller has spent more on an order than these two top-ups.
+  // The balance of seller 117 is negative: an order cost more than both top-ups.
   ['seller 117', 192, 600, { payType: 'T_ALIPAY', orderNumber: 'CZ202600003' }],
   ['seller 117', 144, 500, { payType: 'T_WE_CHAT', orderNumber: 'CZ202600004' }],
 
-  // This franchise store orders its goods from the company, and gets a part of their price back.
+  // The franchise store 20011 pays for goods from the company, and gets a part of their price back.
   ['store 20011', 700, 10000, { payType: 'TRANSFER_ACCOUNTS' }],
   [
     'store 20011',

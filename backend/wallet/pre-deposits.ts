@@ -18,7 +18,7 @@ import {
   type Log,
 } from './balances'
 
-// Pre-deposits, as the owners of the accounts see them. Each path describes the same changes in its own way.
+// Pre-deposits, as the owners of the accounts see them. Each path sends the same changes in other fields.
 
 const person = ['userId', 'identityType']
 const paged = [...person, 'page', 'size']

@@ -9,8 +9,9 @@ export interface Receipt extends Omit<AdvanceReceipt, 'payUpTime'> {
   storeId: number
   /** Milliseconds. */
   paidAt: number
-  /** How the money was paid, such as `T_WE_CHAT`. `replyCode` is the number of this payment. */
+  /** How the money was paid, such as `T_WE_CHAT`. */
   payType: string
+  /** The number of this payment at the payment channel. */
   replyCode: string
   customerType: string
   salesConsultName: string
@@ -102,9 +103,9 @@ export const usableReceipts = (
     }))
 
 /**
- * Refuses an amount that is larger than what is left of a receipt. Returns the function that begins to use the receipt
- * for an order. It returns another function, which takes an amount from the receipt if `change` is negative, or else
- * puts it back.
+ * Refuses an amount that is larger than what is left of a receipt. Returns a function `start`: `use =
+ * start(orderNumber)` notes the order on the receipt. `use(-50)` then takes 50 yuan from the receipt, and `use(50)`
+ * puts them back.
  */
 export function prepareReceiptUse(
   world: World,

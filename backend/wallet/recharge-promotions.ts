@@ -10,7 +10,7 @@ interface Ladder {
   categories: string[]
   /** The gift for each amount. The key is the smallest amount that earns it. */
   gifts: Record<number, number>
-  /** From this amount on, the next promotion applies. */
+  /** Top-ups of this amount or more don't belong to this promotion. */
   end: number
 }
 

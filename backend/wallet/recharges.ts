@@ -42,8 +42,8 @@ function prepareTopUp(call: Call, amount: number) {
 }
 
 /**
- * Starts the payment of a top-up: in an app, or by a code that somebody else scans. `direct` is the app that the path
- * names.
+ * Starts the payment of a top-up: in an app, or by a code that somebody else scans. `direct` is the payment app that
+ * the path names; without it, the payment goes through Allinpay.
  */
 function startTopUp(call: Call, direct?: PayApp) {
   const { world, fields } = call

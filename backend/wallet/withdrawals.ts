@@ -24,10 +24,10 @@ export const withdrawals = records((): Withdrawal[] => [])
 
 interface Kind {
   paths: Record<'withdraw' | 'list' | 'cancel', string>
-  /** The field that names the user. */
+  /** The request field with the user's id. */
   owner: string
   accountOf: (call: Call) => BalanceAccount
-  /** Returns the applicant's name and phone in the fields of this list. */
+  /** Returns the applicant's name and phone. Each list has other fields for them. */
   applicant: (name: string, phone: string) => Partial<ListedWithdrawal>
 }
 

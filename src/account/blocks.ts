@@ -1,6 +1,6 @@
 import { hasUnreadMessages, profile } from '@/core/server/feeds'
 import { isShown } from '@/core/app/hidden'
-import { isMemberRegistrationClosed, isRetailOrHomeSales } from '@/core/rules'
+import { isMemberRegistrationClosed, hasRetailOrHomeSalesPost } from '@/core/rules'
 import { isVisitor, openOptionalLogin } from '@/core/user/sign-in'
 import { currentUser, hasShopPart, is, isStoreStaff } from '@/core/user'
 import { orderCounts, ownPointsText, orderCountEntries } from './figures'
@@ -33,7 +33,10 @@ const icons = (rights: KnownArtRights): CentreEntry[] => [
   {
     ...ownCodeEntry,
     shown:
-      isStoreStaff() && !isMemberRegistrationClosed() && !isRetailOrHomeSales() && !hidesSalesEntries(rights),
+      isStoreStaff() &&
+      !isMemberRegistrationClosed() &&
+      !hasRetailOrHomeSalesPost() &&
+      !hidesSalesEntries(rights),
   },
   {
     title: '消息',

@@ -2,7 +2,7 @@ import type { Profile } from '@/core/server/feeds'
 import { phoneMaskedOnTestServer } from '@/core/texts/format'
 import { isCorvaleUser, userHas } from '@/core/rules'
 import { settings } from '@/core/app/settings'
-import { byRole, is } from '@/core/user'
+import { valueForUserRole, is } from '@/core/user'
 import { needsIdentityProof, hasProvedIdentity } from '@/loyalty/points/accounts'
 
 export const avatarUrl = (picUrl?: string) => (picUrl?.includes('http') ? picUrl : settings.defaultAvatarUrl)
@@ -18,7 +18,7 @@ export function userCardLines(profile: Profile): CardLine[] {
   const { number = '', mobile, sendQty, balance, cityName, guideName, guideMobile } = profile
   const account = { label: '用户ID：', text: number.length === 11 ? phoneMaskedOnTestServer(number) : number }
   const phone = (missing: string) => ({ label: '手机号：', text: phoneMaskedOnTestServer(mobile) || missing })
-  const lines = byRole<CardLine[]>({
+  const lines = valueForUserRole<CardLine[]>({
     seller: [account, phone('未填写')],
     storeHead: [account],
     storeManager: [account],
@@ -40,8 +40,8 @@ const seesBalance = () =>
   !(userHas('isPermitManagePay', false) || isCorvaleUser())
 
 /**
- * Returns `true` if the user has proved their identity, and `false` if the user still must. Returns nothing if the card
- * shows no tag: only customers of high levels must prove it.
+ * Returns `true` if the user has proved their identity, `false` if the user still must, and nothing if the user doesn't
+ * have to. In the last case, the card shows no tag.
  */
 export function identityTagState(profile: Profile) {
   const isAsked = is('member') || (is('projectManager') && userHas('fitCompayType', 'CASH'))

@@ -1,5 +1,5 @@
 import { shareAnswer } from '@/core/server/feeds'
-import { numberText } from '@/core/texts/format'
+import { numberWithCommas } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { currentUser, me } from '@/core/user'
 import { spendablePoints, ownPointsAccounts } from '@/loyalty/points/accounts'
@@ -32,5 +32,5 @@ export function ownPointsText() {
   const own = ownPointsAccounts.data.value?.find(
     ({ storeId }) => String(storeId) === String(currentUser()?.storeId),
   )
-  return own ? numberText(spendablePoints(own)) : '-'
+  return own ? numberWithCommas(spendablePoints(own)) : '-'
 }

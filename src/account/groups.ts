@@ -9,15 +9,15 @@ import {
   isFranchiseStaff,
   isHomeDecorationUser,
   isOperationsStaff,
-  isRetailOrHomeSales,
+  hasRetailOrHomeSalesPost,
   hasServiceRecords,
   keepsStoreBooks,
-  canManageSites,
+  canManageBuildingSites,
   canFirmsApplyForAccounts,
   userHas,
 } from '@/core/rules'
 import { isVisitor } from '@/core/user/sign-in'
-import { byRole, currentUser, is, type Role } from '@/core/user'
+import { valueForUserRole, currentUser, is, type Role } from '@/core/user'
 
 // The menu of the personal centre: groups of entries. Each entry says which users see it.
 
@@ -40,8 +40,8 @@ export interface KnownArtRights {
 }
 
 /**
- * Tells whether to hide the entries for sales from finance staff. Returns false until the server has answered for the
- * user's rights.
+ * Returns true for finance staff, who don't see the entries for sales. Returns false until the request for the user's
+ * rights has ended.
  */
 export const hidesSalesEntries = ({ isAnswered }: KnownArtRights) => isAnswered && isFinanceUser()
 
@@ -92,13 +92,13 @@ const groups: Record<Role, (rights: KnownArtRights) => CentreEntry[][]> = {
   deliveryMan: () => [],
 }
 
-export const personalCentreMenu = (rights: KnownArtRights) => byRole(groups)?.(rights) ?? []
+export const personalCentreMenu = (rights: KnownArtRights) => valueForUserRole(groups)?.(rights) ?? []
 
 function staffGroups(rights: KnownArtRights): CentreEntry[][] {
   const { record } = rights
   const isCustomerManager = is('seller')
   const handlesGoods = !hidesSalesEntries(rights)
-  const serves = handlesGoods && !isRetailOrHomeSales()
+  const serves = handlesGoods && !hasRetailOrHomeSalesPost()
   const lends = handlesGoods && !isFranchiseStaff() && !isHomeDecorationUser()
   const leadsStore = userHas('sellerType', 'SUPERVISOR', 'MANAGER')
   const sellsHimself = leadsStore || userHas('sellerType', 'SELLER')
@@ -154,7 +154,7 @@ function staffGroups(rights: KnownArtRights): CentreEntry[][] {
         to: '账号申请书',
         shown: handlesGoods && canFirmsApplyForAccounts(),
       },
-      { title: '工地管理', icon: 'wap-home-o', shown: canManageSites() },
+      { title: '工地管理', icon: 'wap-home-o', shown: canManageBuildingSites() },
       { title: '日会流程表', icon: 'bar-chart-o', shown: isShown.dailyMeeting && handlesGoods },
       { title: '会员服务记录', icon: 'notes-o', shown: hasServiceRecords() },
     ],

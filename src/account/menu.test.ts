@@ -15,9 +15,10 @@ const finance = {
 const manager = { type: 2, sellerType: 'DESIGNER', fitCompayType: 'MONTHLY' } as const
 const director = { type: 8, postType: 'DELIVERY_CENTER', positionType: 'JFZX_ZJ' } as const
 
-/** What the server says about the art-paint rights: none are given, a refusal, or no answer yet. */
 const none: ArtRights = {}
+// Replaces the rights if the server refuses to send them.
 const refused = 'refused'
+// Replaces the rights while the server hasn't answered.
 const waiting = 'waiting'
 
 /** Returns the titles of the entries that this user sees, by block. */

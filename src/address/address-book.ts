@@ -1,8 +1,8 @@
 import type { Region } from '@/core/texts/cities'
 import { tidyAddress } from '@/core/texts/format'
 import { isSameId } from '@/core/server/answers'
-import { unlessRefused } from '@/core/server/refusals'
-import { post, withFreshToken, type ListPage } from '@/core/server/request'
+import { answerUnlessRefused } from '@/core/server/refusals'
+import { post, readWithFreshToken, type ListPage } from '@/core/server/request'
 import { me } from '@/core/user'
 import { moveCompoundIntoDetail, type SavedAddress } from './address'
 
@@ -75,13 +75,13 @@ async function isDefaultInList(owner: AddressOwner, { id, detailedAddress = '' }
  * address.
  */
 export async function loadCurrentAddress(owner: AddressOwner, saved: SavedAddress) {
-  const found = await unlessRefused(withFreshToken(() => loadAddress(owner, saved.id)))
+  const found = await answerUnlessRefused(readWithFreshToken(() => loadAddress(owner, saved.id)))
   if (!found) return saved
   // If another person has emptied a field, `found` contains this field as `undefined`, which replaces the old value.
-  // The server may leave out `isDefault`.
   const now = { ...saved, ...found }
+  // If the server leaves out `isDefault` here, the list of addresses may contain it.
   const isDefault =
-    found.isDefault ?? (await unlessRefused(withFreshToken(() => isDefaultInList(owner, now))))
+    found.isDefault ?? (await answerUnlessRefused(readWithFreshToken(() => isDefaultInList(owner, now))))
   return { ...now, isDefault: isDefault ?? saved.isDefault }
 }
 

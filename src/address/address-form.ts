@@ -114,7 +114,8 @@ export function addressFormProblem(
   if (!form.deliveryProvince || !form.deliveryCity || !form.deliveryCounty)
     return ['所在省市区不能为空!', 'deliveryCounty']
   if (older && !form.villageName) return ['所在小区不能为空!', 'villageName']
-  // Saved addresses may contain only "栋单元号": the user can still change their other fields.
+  // A new address needs more than the words "栋单元号". A saved address may consist of them: the user must be able to
+  // change its other fields.
   if (!detailedAddress || (isNew && detailedAddress === '栋单元号'))
     return [isNew ? '还未填写详细地址!' : '详细地址不能为空!', 'detailedAddress']
   if (detailedAddress.length > 40) return ['详细地址超过了40个字，请重新编辑 !', 'detailedAddress']

@@ -119,7 +119,7 @@ function provinceToShow({ deliveryProvince: province, deliveryCity: city }: Save
 export const compoundWithDetail = (compound: string, detail: string) =>
   compound + (/\d$/.test(compound) && /^\d/.test(detail) ? '-' : '') + detail
 
-/** Some records have the compound's name in both fields already. */
+/** Puts the compound's name before the detailed address, unless the address already contains the name. */
 const detailWithCompound = (compound = '', detail = '') =>
   detail.includes(compound) ? detail : compoundWithDetail(compound, detail)
 

@@ -16,8 +16,8 @@ interface FoundContact {
 export type ParsedAddress = NonNullable<Awaited<ReturnType<typeof parseAddress>>>
 
 /**
- * Puts hyphens between the numbers of a house: "花园5 2 301" becomes "花园5-2-301". The parser ignores blanks and would
- * read 52301. The parts of a phone number are joined, so that they don't mix with the house number beside them.
+ * Puts hyphens between the numbers of a house: the parser ignores blanks, and would read "花园5 2 301" as 52301. A phone
+ * number gets no hyphens: its parts are joined first.
  */
 const joinHouseNumbers = (text: string) =>
   text.replace(/\b(1\d\d)[ -]+(\d{4})[ -]+(\d{4})\b/g, '$1$2$3').replace(/\b(\d{1,4}) +(?=\d{1,4}\b)/g, '$1-')

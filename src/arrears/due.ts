@@ -1,6 +1,6 @@
 import { yuan, type Amount } from '@/core/texts/format'
 import type { PayMethod } from '@/core/money/online-payment'
-import { allowedPayWays, canPayDebtsFromLimit } from '@/core/rules'
+import { allowedPayWays, canPayDebtsOnCredit } from '@/core/rules'
 import { settings } from '@/core/app/settings'
 import { isStoreStaff } from '@/core/user'
 import type { Payable } from '@/payment/payable'
@@ -20,7 +20,10 @@ export type CreditLimitKind = 'EMP_CREDIT' | 'STORE_CREDIT_MONEY'
 
 /** A debt, or the bill of a franchise store, that the user repays. */
 export interface RepaymentDue extends Pick<Payable, 'advOrderList' | 'isZKZY'> {
-  /** `wholeDebt`: the request names no amount, and `allowedPayWays` doesn't limit the ways to pay. */
+  /**
+   * `wholeDebt` is a debt on the screen `debateQuery`. It can't be repaid in parts, so the request names no amount. The
+   * store's limits on the ways to pay don't apply.
+   */
   kind: 'debt' | 'bill' | 'wholeDebt'
   number: string
   /** The amount that the user pays. */
@@ -49,12 +52,12 @@ export function repaymentRows(due: RepaymentDue): PayRow<RepaymentWay>[] {
 
   const open = allowedPayWays(kind === 'bill' ? 'bill' : 'arrears')
   const takesLimit = (limit: CreditLimitKind) =>
-    isStoreStaff() && canPayDebtsFromLimit() && limits.includes(limit)
+    isStoreStaff() && canPayDebtsOnCredit() && limits.includes(limit)
   const rows: (PayRow<RepaymentWay> | false)[] = [
     ...(open.online ? online : []),
     takesLimit('EMP_CREDIT') && balance('信用额度', 'EMP_CREDIT'),
     takesLimit('STORE_CREDIT_MONEY') && balance('小装额度', 'STORE_CREDIT_MONEY'),
-    // The friend pays in the cashier's mini program.
+    // The friend pays in a mini program. Without `settings.cashier`, there is none.
     open.friend && Boolean(settings.cashier) && friendRow,
     open.sellerDeposit && ofSeller,
     open.advanceReceipts && advanceReceiptPayRow(due),

@@ -1,5 +1,5 @@
 import { tellChangeByOthers } from '@/core/server/changes'
-import { post, Refusal, withFreshToken } from '@/core/server/request'
+import { post, Refusal, readWithFreshToken } from '@/core/server/request'
 import { alert } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
 import { closeView } from '@/platform/views'
@@ -21,7 +21,7 @@ interface Step {
 export async function mustStillBeAssigned({ companyFlags, ...step }: Step) {
   const fields = { ...step, companyFlags: JSON.stringify(companyFlags) }
   try {
-    await withFreshToken(() => post('/app/artLacquer/checkWorkerOperationAuthority', fields))
+    await readWithFreshToken(() => post('/app/artLacquer/checkWorkerOperationAuthority', fields))
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
     const text = error.message.replace(/\b(MV|SN|WV|YJ|ZP)\b/g, shortProductLineName)

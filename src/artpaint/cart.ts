@@ -1,4 +1,4 @@
-import { artLines, isArtLine, isUnknownLine, lineTraits, type ArtLine } from '@/core/trade/art-lines'
+import { artLines, isArtLine, isUnknownArtLine, artLineTraits, type ArtLine } from '@/core/trade/art-lines'
 import { intentDepositSku } from '@/core/trade/constants'
 import { sum, times, type Amount } from '@/core/texts/format'
 import { store } from '@/platform/store'
@@ -29,7 +29,7 @@ export interface Effect {
   /** The address of a mural's 3D model. */
   threeDimensionPicture?: string
   styleNumber?: string
-  /** The former number of a 原浆 style. The shop lists the effect under both numbers. */
+  /** The former number of a style (only 原浆). The shop lists the effect under both numbers. */
   oldStyleNumber?: string
   styleName?: string
   /** The price per square metre that the shop shows. */
@@ -91,14 +91,11 @@ export type EffectCarts = {
 export const joinCarts = (carts: EffectCarts) =>
   artLines.flatMap(flag => (carts[cartKeys[flag]] ?? []).filter(({ id }) => id))
 
-/**
- * If the app doesn't know an effect's product line, the list of the first one takes the effect: an order must not lose
- * it.
- */
+/** Effects of a product line that the app doesn't know go into the first cart, so that the order keeps them. */
 const productLineOfCart = ({ companyFlag }: EffectLine) =>
   isArtLine(companyFlag) ? companyFlag : artLines[0]
 
-/** `keyOf` names the list of each product line. */
+/** Returns a list of effects for each product line. `keyOf` returns the name of this list. */
 const groupByProductLine = <Key extends string>(lines: EffectLine[], keyOf: (flag: ArtLine) => Key) =>
   Object.fromEntries(
     artLines.map(flag => [keyOf(flag), lines.filter(line => productLineOfCart(line) === flag)]),
@@ -143,7 +140,7 @@ export function storedEffects(): ChosenEffects & Pick<StoredCart, 'mayBeOrdered'
   return { lines, decoration, mayBeOrdered }
 }
 
-export const storeEffects = ({ lines, decoration }: ChosenEffects) =>
+export const storeChosenEffects = ({ lines, decoration }: ChosenEffects) =>
   store.set('artPaintGoodsInfo', { ...groupByProductLine(lines, storedKey), decoration })
 
 export const removeStoredEffects = () => store.remove('artPaintGoodsInfo')
@@ -152,7 +149,7 @@ export const removeStoredEffects = () => store.remove('artPaintGoodsInfo')
  * Notes that an order with the stored effects may exist already, because the request got no answer. The shop then
  * offers to begin with an empty cart.
  */
-export const markStoredAsMaybeOrdered = () =>
+export const markStoredEffectsAsMaybeOrdered = () =>
   store.set('artPaintGoodsInfo', { ...store.record('artPaintGoodsInfo'), mayBeOrdered: true })
 
 // Line ids
@@ -197,12 +194,12 @@ export const isDuplicateOf = (line: EffectLine) => (other: EffectLine) =>
   (other.colorNumber ?? '') === (line.colorNumber ?? '') &&
   (other.area ?? '') === (line.area ?? '')
 
-/** If the app doesn't know the product line, the effect may have no colour. */
-export const needsColour = ({ companyFlag }: EffectLine) => !isUnknownLine(companyFlag)
+/** Whether an effect must have a colour. If the app doesn't know the product line, it can't tell, and asks for none. */
+export const needsColour = ({ companyFlag }: EffectLine) => !isUnknownArtLine(companyFlag)
 
 /** Whether only the server can check this line: it comes from an order, and the app doesn't know its product line. */
 export const isExemptFromChecks = ({ companyFlag, lineId }: EffectLine) =>
-  isUnknownLine(companyFlag) && Boolean(lineId)
+  isUnknownArtLine(companyFlag) && Boolean(lineId)
 
 /**
  * Finds an effect that lacks a colour or an area, or that is in the list twice. Returns it with the text for
@@ -219,7 +216,7 @@ export function findEffectProblem(lines: EffectLine[]) {
 function effectProblem(line: EffectLine, lines: EffectLine[]) {
   const { goodsName = '', colorNumber = '', area = '' } = line
   if (isExemptFromChecks(line)) return ''
-  const [colour, choose] = lineTraits(line.companyFlag).isMural ? ['配色方案', '选择'] : ['色号', '输入']
+  const [colour, choose] = artLineTraits(line.companyFlag).isMural ? ['配色方案', '选择'] : ['色号', '输入']
   if (!colorNumber && needsColour(line)) return `请${choose}【${goodsName}】${colour}！`
   if (sum([line.materialQty]) <= 0) return `请输入【${goodsName}】面积！`
   if (lines.filter(isDuplicateOf(line)).length < 2) return ''

@@ -20,7 +20,9 @@ const steps = {
 
 export type DesignStep = keyof typeof steps
 
-/** Tells the server that designed effects were sent, or that their design is cancelled. Asks the user first. */
+/**
+ * Asks the user, then tells the server that the design files of an order were sent, or that the design is cancelled.
+ */
 export async function changeDesignStatus(
   { orderNo, companyFlag }: Pick<DesignOrder, 'orderNo' | 'companyFlag'>,
   handleStatus: DesignStep,

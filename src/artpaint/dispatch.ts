@@ -40,8 +40,7 @@ export const orderProductLines = ({
 }) => artLines.filter(line => fwConstructInfoList.some(({ companyFlag }) => companyFlag === line))
 
 /**
- * Returns the dispatches of a product line that still count at this stage: the latest change and those after
- * it, or all if nothing was changed.
+ * Returns the dispatches of a product line that are valid at this stage. A change replaces all dispatches before it.
  */
 export function currentDispatches(order: Records, line: ArtLine, stage: Stage) {
   const ofLine = recordsOf(order).filter(
@@ -59,7 +58,7 @@ export const workerIdsOf = ({ constructorIds = '' }: Pick<DispatchRecord, 'const
 export const isUserNamedIn = (record: Pick<DispatchRecord, 'constructorIds'>) =>
   workerIdsOf(record).includes(String(userId()))
 
-/** Whether the user was sent to this product line at this stage, and not replaced since. */
+/** Whether the user is assigned to this product line at this stage. Workers who were replaced are not. */
 export const isUserAssigned = (order: Records, line: ArtLine, stage: Stage) =>
   currentDispatches(order, line, stage).some(isUserNamedIn)
 
@@ -146,11 +145,12 @@ export function assignedWorkers(order: ArtPaintOrder, line: ArtLine, { isCentre 
   const known = isRepair && !sent.length ? currentDispatches(order, line, 'construction') : sent
   const groups = known.map(({ workerGroupId }) => String(workerGroupId))
   const ids = (order[`idsOf${line}`] ?? []).map(String)
-  // If an order has a single product line and names no workers, the whole group works on it.
-  const isGroups = !ids.length && groups.length > 0 && orderProductLines(order).length === 1
+  // If the order names no workers for its only product line, the whole group that was sent works on it.
+  const isWholeGroup = !ids.length && groups.length > 0 && orderProductLines(order).length === 1
   return (order.employees ?? []).filter(
     ({ id, workerGroupId }: ArtWorker) =>
-      (ids.includes(String(id)) || isGroups) && (!groups.length || groups.includes(String(workerGroupId))),
+      (ids.includes(String(id)) || isWholeGroup) &&
+      (!groups.length || groups.includes(String(workerGroupId))),
   )
 }
 
@@ -165,7 +165,7 @@ interface RecordText {
   result: string
   /** The labels and days of the beginning and the end. An unknown beginning is `-`. Some records have no end. */
   days: [start: [label: string, day: string], end?: [label: string, day: string]]
-  /** A label that tells repairs from the first work. */
+  /** A label that marks the record of a repair, such as （修补派工）. */
   repair?: string
   workers: string
 }
@@ -177,7 +177,7 @@ interface KindText {
   start: [label: string, field: 'baseInspectTime' | 'constructTime' | 'finish']
   end?: string
   repair?: string
-  /** Whether the record always counts as a success. Sending workers can't fail. */
+  /** Whether records of this kind always count as a success: sending workers can't fail. */
   always?: boolean
 }
 
@@ -236,8 +236,8 @@ const kinds: Record<DispatchKind, KindText> = {
 export const isUnknownDispatch = (kind = '') => kind !== '' && !(kind in kinds)
 
 /**
- * Returns the names of the people who did what the record tells: the workers, or the user who switched the
- * order to 客户经理版.
+ * Returns the names of the people who did what the record tells. These are the workers, or the user who has left their
+ * work to the customer manager (客户经理版).
  */
 export const actorNames = ({ fwDispatchType, creatorName, constructorNames }: DispatchRecord) =>
   fwDispatchType === 'EDITION_CHANGE' ? creatorName : constructorNames

@@ -1,4 +1,4 @@
-import { isDesignFee, isUnknownLine, lineTraits, type ArtLine } from '@/core/trade/art-lines'
+import { isDesignFee, isUnknownArtLine, artLineTraits, type ArtLine } from '@/core/trade/art-lines'
 import { intentDepositSku } from '@/core/trade/constants'
 import { sum, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
@@ -11,7 +11,7 @@ import { changedPriceFields } from './prices'
 
 // All effects of an existing order are saved together: the order may lose an effect that isn't sent.
 
-const isMural = ({ companyFlag }: EffectLine) => lineTraits(companyFlag).isMural
+const isMural = ({ companyFlag }: EffectLine) => artLineTraits(companyFlag).isMural
 
 /** Whether an effect lacks a colour or an area, and can't be saved yet. */
 const isIncomplete = (line: EffectLine) =>
@@ -28,7 +28,8 @@ export function effectChangeProblem(lines: EffectLine[]) {
   const incomplete = effects.findLast(isIncomplete)
   if (!effects.length) return '您还没有添加商品信息哦！'
   if (!incomplete) return findEffectProblem(effects)?.text ?? ''
-  // If the height of a mural is 0, its area is the text `0.00`.
+  // The area of a mural is the text `0.00` if the user has entered a size that gives no area, such as a height of 0.
+  // Before any entry, it is empty.
   return isMural(incomplete) && incomplete.materialQty && typeof incomplete.materialQty === 'string'
     ? '面积不能为0哦。如需删除，请在基检完毕前联系客户经理处理！'
     : `${incomplete.goodsName ?? ''}中，基检信息不完整，请先完善信息！`
@@ -50,15 +51,15 @@ function savedEffectFields(line: EffectLine) {
   const { lineId, area, colorNumber, goodsName, materialQty, styleNumber, sku, companyFlag } = line
   const isFee = isDesignFee(line)
   // The app can't know which fields an unknown product line needs, so it sends all of them back.
-  const isNew = isUnknownLine(companyFlag)
-  const sized = (size: Amount) => (isMural(line) ? size || 0 : isNew ? size : '')
+  const isUnknownLine = isUnknownArtLine(companyFlag)
+  const sized = (size: Amount) => (isMural(line) ? size || 0 : isUnknownLine ? size : '')
   return {
     id: lineId ?? '',
     area: area || (isFee ? '无' : ''),
     colorNumber: colorNumber || (isFee ? '无' : ''),
     skuName: goodsName ?? '',
     baseInspectAcreage: isMural(line) ? sum([materialQty]) : materialQty,
-    styleNumber: ((lineTraits(companyFlag).hasStyles || isNew) && styleNumber) || '',
+    styleNumber: ((artLineTraits(companyFlag).hasStyles || isUnknownLine) && styleNumber) || '',
     height: sized(line.height),
     width: sized(line.width),
     sku,
@@ -89,7 +90,7 @@ const changedEffectFields = (line: EffectLine) => ({
 export const hasSameSavedFields = (line: EffectLine, other: EffectLine) =>
   writeJson(changedEffectFields(line)) === writeJson(changedEffectFields(other))
 
-/** Returns the order's lines as the server has saved them. */
+/** Saves the effects of an order. Returns the order's lines as the server has saved them. */
 export const saveOrderEffects = <Line>(fwOrderNo: string, lines: EffectLine[]) =>
   post<Line[] | undefined>('/app/artLacquer/changeArtLacquerOrderInfo', {
     ...me(),

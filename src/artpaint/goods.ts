@@ -1,9 +1,9 @@
 import { parseList } from '@/core/server/answers'
-import { artLines, lineTraits, type ArtLine } from '@/core/trade/art-lines'
+import { artLines, artLineTraits, type ArtLine } from '@/core/trade/art-lines'
 import { artGoodsUnit } from '@/core/trade/constants'
 import { post, Refusal, type ListPage } from '@/core/server/request'
 import { showsGoodsLevels } from '@/core/rules'
-import { withChosenStore, withServedFirm } from '@/core/user/staff'
+import { withPriceListStore, withIdsOfServedFirm } from '@/core/user/staff'
 import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
 import { effectIdOf, goodsIdOf, type EffectLine, type Effect } from './cart'
@@ -22,7 +22,7 @@ export interface BudgetContext {
   /** The customer who pays. Missing until this is known. */
   buyer?: BuyerIdentity
   orderInfo?: BudgetOrder
-  /** The request for sample boards that becomes an order. */
+  /** The customer's request for sample boards, if the budget is made from it. */
   proofingOrderInfo?: ProofingOrder
 }
 
@@ -47,10 +47,7 @@ const settledKinds: Partial<Record<string, string>> = {
   XZ: 'COMPANY',
   DZ: 'COMPANY-DZ',
 }
-/**
- * Returns the customer type that settlements use. An unknown type stays as it is, because such a customer is
- * no member.
- */
+/** Returns the customer type that settlements use. An unknown type stays as it is: it must not count as a member. */
 export const settlementCustomerType = (kind?: string) => settledKinds[kind || 'HY'] ?? kind
 
 /**
@@ -61,7 +58,7 @@ export function budgetBuyer({ buyer, orderInfo: order, proofingOrderInfo }: Budg
   if (buyer) return buyer
   const { customerType, customerId } = proofingOrderInfo?.baseInfo ?? {}
   if (isDecorationFirm(customerType)) return { userId: customerId, identityType: '2' }
-  if (!order) return withServedFirm(me())
+  if (!order) return withIdsOfServedFirm(me())
   return isDecorationFirm(order.cusType)
     ? { userId: order.customerId, identityType: '2' }
     : { userId: order.creatorId, identityType: order.creatorIdentityType }
@@ -69,8 +66,8 @@ export function budgetBuyer({ buyer, orderInfo: order, proofingOrderInfo }: Budg
 
 interface EffectSearch extends BudgetContext {
   /**
-   * `GQ` finds the goods that stand for an intent order. If the field is missing, the search covers all
-   * product lines.
+   * `GQ` finds the deposit that an intent order contains in place of effects. If the field is missing, the search
+   * covers all product lines.
    */
   companyFlag?: ArtLine | 'GQ'
   goodsInfo?: string
@@ -94,13 +91,16 @@ export async function loadEffects({ companyFlag, goodsInfo, cart = [], ...budget
     ...(ids.length && { gids: JSON.stringify(ids) }),
     ...(styles.length && { styleIds: JSON.stringify([...new Set(styles)]) }),
   }
-  const sold = await post<ListPage<SentEffect> | undefined>('/app/artLacquer/goods', withChosenStore(fields))
+  const sold = await post<ListPage<SentEffect> | undefined>(
+    '/app/artLacquer/goods',
+    withPriceListStore(fields),
+  )
   const hasLevels = showsGoodsLevels()
   return parseList(sold?.list ?? []).map((goods): Effect => {
     const flag = goods.companyFlag ?? (companyFlag as ArtLine)
     return {
       ...goods,
-      id: lineTraits(flag).isMural ? `${goods.id}_${goods.styleId ?? 0}` : String(goods.id),
+      id: artLineTraits(flag).isMural ? `${goods.id}_${goods.styleId ?? 0}` : String(goods.id),
       companyFlag: flag,
       goodsLevelType: hasLevels ? goods.goodsLevelType : '',
       goodsUnit: normalizeAreaUnit(goods.goodsUnit),
@@ -123,7 +123,7 @@ export function withCurrentData(line: EffectLine, effect: Effect, keepsPrices: b
     ...(!keepsPrices && { retailPrice, vipPrice }),
     goodsSpecification,
     goodsStatus,
-    // Orders may lack these fields.
+    // An order's lines may lack the pictures, the style and the level.
     imgPicture: line.imgPicture || effect.imgPicture,
     threeDimensionPicture: line.threeDimensionPicture || effect.threeDimensionPicture,
     styleName: line.styleName || effect.styleName,
@@ -148,7 +148,7 @@ async function findPrices(lines: EffectLine[], budget: PricingContext) {
     const effect = known.get(effectIdOf(line.id))
     return { line: effect ? withCurrentData(line, effect, Boolean(budget.depositOrderNo)) : line, effect }
   })
-  // A line that comes from an order always counts as sold.
+  // A line of an existing order stays, even if its effect is no longer sold.
   const isMissing = ({ line, effect }: (typeof all)[number]) => !effect && !line.lineId
   return {
     sold: all.filter(one => !isMissing(one)).map(({ line }) => line),
@@ -167,8 +167,8 @@ export async function priceEffects(lines: EffectLine[], budget: PricingContext) 
 }
 
 /**
- * Returns the lines at their present prices, without effects that are no longer sold: with these, the other
- * lines would get no price either. The user reads what is missing.
+ * Returns the lines at their present prices. Leaves out effects that are no longer sold, and tells the user which: a
+ * list that contains them gets no prices at all.
  */
 export async function priceAvailableEffects(lines: EffectLine[], budget: PricingContext) {
   const { sold, problem } = await findPrices(lines, budget)
@@ -182,17 +182,17 @@ export const normalizeAreaUnit = (unit?: string) => unit?.replace(/^(M²|m²|㎡
 // Some effects can be designed for a customer. Each designed line costs a fee, which the cart holds as separate goods.
 
 /** Counts the lines that are designed for the customer, in all product lines or only in `flags`. */
-export const countDesignedLines = (lines: { sku?: string }[], flags = artLines) =>
-  lines.filter(({ sku }) => sku && flags.some(flag => lineTraits(flag).design?.sku === sku)).length
+export const countCustomerDesigns = (lines: { sku?: string }[], flags = artLines) =>
+  lines.filter(({ sku }) => sku && flags.some(flag => artLineTraits(flag).design?.sku === sku)).length
 
 /** The design fee of each product line. Undefined where the store charges none. */
 export type DesignFees = Partial<Record<ArtLine, Effect | EffectLine | undefined>>
 
 /** Doesn't ask again for the fees in `known`. */
 export async function loadDesignFees(lines: EffectLine[], budget: BudgetContext, known: DesignFees = {}) {
-  const asked = artLines.filter(flag => !(flag in known) && countDesignedLines(lines, [flag]))
+  const asked = artLines.filter(flag => !(flag in known) && countCustomerDesigns(lines, [flag]))
   const answers = asked.map(async companyFlag => {
-    const goodsInfo = lineTraits(companyFlag).design?.fee
+    const goodsInfo = artLineTraits(companyFlag).design?.fee
     const found = await loadEffects({ ...budget, companyFlag, goodsInfo })
     return [companyFlag, found.findLast(({ sku }) => sku === goodsInfo)]
   })
@@ -202,7 +202,7 @@ export async function loadDesignFees(lines: EffectLine[], budget: BudgetContext,
 /** Empty if no effect is designed for the customer. */
 export const designFeeLines = (fees: DesignFees, lines: EffectLine[]): EffectLine[] =>
   artLines.flatMap(flag => {
-    const count = countDesignedLines(lines, [flag])
+    const count = countCustomerDesigns(lines, [flag])
     const fee = fees[flag]
     return fee && count ? { ...fee, area: '无', materialQty: count } : []
   })

@@ -1,4 +1,4 @@
-import { artLines, brandInfo, lineTraits, type ArtLine } from '@/core/trade/art-lines'
+import { artLines, brandInfo, artLineTraits, type ArtLine } from '@/core/trade/art-lines'
 import { intentDepositSku } from '@/core/trade/constants'
 import { knownArtRights } from '@/core/server/feeds'
 import { isWestvaleUser } from '@/core/rules'
@@ -8,23 +8,25 @@ import { isWestvaleUser } from '@/core/rules'
 const wholeHouse = '全屋'
 
 /** Empty if this version of the app doesn't know the product line. */
-export const productLineName = (line: string | undefined) => lineTraits(line).name ?? ''
+export const productLineName = (line: string | undefined) => artLineTraits(line).name ?? ''
 
 /** Returns the product line of an order, or `ALL` if the order names several, joined by commas. */
 export const productLineOrAll = ({ companyFlag = '' }: { companyFlag?: string }) =>
   companyFlag.includes(',') ? 'ALL' : companyFlag
 
 /** Returns the name of a product line, or 全屋 for `ALL`. */
-export const productLineOrAllName = (line: string) => (line === 'ALL' ? wholeHouse : lineTraits(line).name)
+export const productLineOrAllName = (line: string) => (line === 'ALL' ? wholeHouse : artLineTraits(line).name)
 
 /** Returns the name of an order's only product line, or 全屋 for several. Undefined until effects are chosen. */
 export const productLineOrWholeHouse = ([line, another]: ArtLine[]) =>
   another ? wholeHouse : line && productLineName(line)
 
 /** Returns the short name that messages use for a product line. 公装艺术漆 has none. */
-export const shortProductLineName = (line = '') => lineTraits(line).shortName ?? ''
+export const shortProductLineName = (line = '') => artLineTraits(line).shortName ?? ''
 
-/** Whether a key in the server's answer stands for one level of a product line, such as `MV_A`. */
+/**
+ * Whether the server uses this key for a part of a product line that has a minimum charge of its own, such as `MV_A`.
+ */
 export const isLevelKey = (key: string) =>
   artLines.some(line => brandInfo[line].leastCharge === 'byLevel' && key.includes(`${line}_`))
 
@@ -48,7 +50,10 @@ export function shopProductLines(isDispatcher?: boolean): ArtLine[] {
   return artLines.filter(line => isDispatcher || brandInfo[line].soldBy !== 'westvale')
 }
 
-/** Returns the id of the goods that stand for an intent order. Empty if the user may not take such orders. */
+/**
+ * Returns the goods id of the deposit that an intent order contains in place of effects. Empty if the user may not take
+ * such orders.
+ */
 export const intentGoodsId = () => knownArtRights()?.[intentDepositSku] || ''
 
 /** The states of an order from the first visit to the last payment. */

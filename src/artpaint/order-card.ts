@@ -1,5 +1,5 @@
 import type { OrderPlace } from '@/address/address'
-import { lineTraits } from '@/core/trade/art-lines'
+import { artLineTraits } from '@/core/trade/art-lines'
 import { formatServerMoment } from '@/core/texts/dates'
 import type { ArtRights } from '@/core/server/feeds'
 import { maskedName, maskedPhone, yuan, type Amount } from '@/core/texts/format'
@@ -44,7 +44,7 @@ export interface ListedArtOrder
   /** The total of the whole order. */
   alreadyToPay?: Amount
 
-  // Planned days, then the days on which the work was done
+  // `estimate…` are planned days, `actual…` are the days on which the work was done.
   estimateBaseInspectTime?: string
   estimateStartConstructTime?: string
   estimateConstructTime?: string
@@ -106,8 +106,8 @@ function stateDates(order: ListedArtOrder): Fact | undefined {
 }
 
 /**
- * Returns the order's total, and the one date that `stateDates` leaves out. The delivery centre doesn't see
- * the total.
+ * Returns the order's total, and the day of the cancellation or, while the work is going on, of the order. The delivery
+ * centre doesn't see the total.
  */
 function totalAndDate({ status, alreadyToPay, createTime, canceledTime }: ListedArtOrder): Fact | undefined {
   const date =
@@ -128,8 +128,8 @@ const listedOrderParties = (order: ListedArtOrder): OrderParties => ({
 
 interface CardOptions {
   /**
-   * Whether this is an intent order. Its card shows whole phone numbers, and the label of the customer's own store is
-   * the same in all branches.
+   * Whether this is an intent order. Its card shows whole phone numbers, and the usual labels even if the branch has
+   * its own.
    */
   isIntent?: boolean
   /** Whether the card shows the full name of the product line, with its brand. If false, it shows the short name. */
@@ -142,7 +142,7 @@ export function artOrderCard(order: ListedArtOrder, { isIntent, branded = true }
   return {
     badges: [
       (!branded && shortProductLineName(line)) || (productLineOrAllName(line) ?? '待定'),
-      ...(lineTraits(line).hasLevels && level ? [levelBadge(level)] : []),
+      ...(artLineTraits(line).hasLevels && level ? [levelBadge(level)] : []),
     ],
     status: { text: artOrderStatusText(order.status), state: artOrderProgress(order) },
     facts: cardFacts(order, isIntent),

@@ -1,7 +1,7 @@
 import { isSameEntry } from '@/core/entry/unsaved'
 import { parseNumber } from '@/core/server/answers'
-import { mergeFields, mergeLines, type Versions } from '@/core/server/shared-record'
-import { artLines, brandInfo, isDesignFee, isUnknownLine, lineTraits } from '@/core/trade/art-lines'
+import { mergeChangedFields, mergeChangedLines, type Versions } from '@/core/server/shared-record'
+import { artLines, brandInfo, isDesignFee, isUnknownArtLine, artLineTraits } from '@/core/trade/art-lines'
 import { intentDepositSku } from '@/core/trade/constants'
 import { showsGoodsLevels } from '@/core/rules'
 import { effectIdOf, isDuplicateOf, type EffectLine } from './cart'
@@ -38,7 +38,7 @@ export function effectLinesOf(
   const hasLevels = showsGoodsLevels(order.structureCode, order.cityName)
   const effects = lines.map((line): EffectLine => {
     const companyFlag = line.companyFlag || lineOfBrand(line.brandId)
-    const { id: brandId = parseNumber(line.brandId), isMural } = lineTraits(companyFlag)
+    const { id: brandId = parseNumber(line.brandId), isMural } = artLineTraits(companyFlag)
     // Before the inspection only the planned area is known.
     const planned = order.status === 'DISTRIBUTION' ? line.constructAcreage : undefined
     const materialQty = line.baseInspectAcreage || planned
@@ -57,7 +57,7 @@ export function effectLinesOf(
       goodsLevelType: hasLevels ? line.goodsLevelType : '',
       retailPrice: line.price || undefined,
       // If the app doesn't know the product line, the values stay as the server sent them, even a 0.
-      ...(isUnknownLine(companyFlag)
+      ...(isUnknownArtLine(companyFlag)
         ? { materialQty: materialQty ?? line.baseInspectAcreage }
         : { materialQty: materialQty || '', height: sizeText(line.height), width: sizeText(line.width) }),
     }
@@ -99,16 +99,16 @@ function joinEffect({ before, mine, now }: Versions<EffectLine>) {
   const line = isPlanned
     ? { before: withPlannedArea(before), mine, now: withPlannedArea(now) }
     : { before, mine, now }
-  return mergeFields(line, [['height', 'width', 'materialQty']])
+  return mergeChangedFields(line, [['height', 'width', 'materialQty']])
 }
 
 /**
  * Joins the user's changes to the effects of an order with those that other people have made meanwhile.
  * `sent` holds effects that may be saved already, because no answer came.
  */
-export function joinEffects({ before, mine, now }: Versions<EffectLine[]>, sent: EffectLine[] = []) {
+export function mergeEffectChanges({ before, mine, now }: Versions<EffectLine[]>, sent: EffectLine[] = []) {
   const known = withLineIds(mine, now, sent)
-  return withUniqueIds(mergeLines({ before, mine: known, now }, isSameOrderLine, joinEffect))
+  return withUniqueIds(mergeChangedLines({ before, mine: known, now }, isSameOrderLine, joinEffect))
 }
 
 const sizeText = (size?: number | string) => (size ? String(size) : '')

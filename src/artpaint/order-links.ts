@@ -4,7 +4,7 @@ import { writeJson } from '@/platform/json'
 import type { Opener } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 
-// Opens what belongs to an art-paint order, and closes the order.
+// Opens and closes the screens that belong to an art-paint order.
 
 export const openRatings = (view: Opener, depositOrderNo: string | undefined) =>
   view.open({ view: 'page/artPaint/artPaintOwnerRating', extrasobj: { depositOrderNo } })

@@ -6,7 +6,7 @@ import type { Listing, ListQuestion, TabCounts } from '@/ui/record-list'
 import { mayDispatch, visibleOrderScope, type OrderOpener, type OrderScope } from './order'
 import { artOrderCard, maskListedOrder, type ListedArtOrder } from './order-card'
 
-// Lists of art-paint orders, and of what belongs to them.
+// The requests, texts and counts that the lists of art-paint orders, designs, repairs and payments share.
 
 /** Staff of the delivery centre see all of its orders, but only their own under 我的工单. */
 export const listedOrderScope = (opener: OrderOpener) =>
@@ -27,7 +27,10 @@ export const artListDefaults = {
 
 export const orderSearchHint = '单号/地址/门店名称/客户经理/会员姓名或电话'
 
-/** A dispatcher who may not see the list reads whom to ask. */
+/**
+ * Returns the texts for an empty list and for a refusal. A dispatcher who has no right to see the list reads who can
+ * grant it.
+ */
 export const emptyListTexts = (empty: string, opener?: OrderOpener) => ({
   empty,
   refused: opener && mayDispatch(opener) ? '未开通调度权限，如需开通请联系信息部值班人员！' : empty,

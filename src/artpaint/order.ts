@@ -4,7 +4,7 @@ import { artLines, type ArtLine, type ProductLine } from '@/core/trade/art-lines
 import { intentDepositSku, type ArtPaintPayment } from '@/core/trade/constants'
 import { knownArtRights, type ArtRights } from '@/core/server/feeds'
 import type { Amount } from '@/core/texts/format'
-import { failureText, post, Refusal, TransportFailure, withFreshToken } from '@/core/server/request'
+import { failureText, post, Refusal, TransportFailure, readWithFreshToken } from '@/core/server/request'
 import { userHas } from '@/core/rules'
 import { is, me, userId } from '@/core/user'
 import { toast } from '@/platform/dialogs'
@@ -14,8 +14,8 @@ import { toast } from '@/platform/dialogs'
 type Id = number | string
 
 /**
- * The states of an order, in the sequence of the work. An order begins with the first one only if its effects
- * aren't chosen yet.
+ * The states of an order, in the sequence of the work. Only an order without chosen effects begins with
+ * `TO_BE_CONFIRMED`.
  */
 export type ArtOrderStatus =
   | 'TO_BE_CONFIRMED'
@@ -132,7 +132,7 @@ export interface ArtPaintOrder extends LineRights, OrderPlace {
 export const isIntentOrder = ({ fwConstructInfoList = [] }: ArtPaintOrder) =>
   fwConstructInfoList.some(({ sku }) => sku === intentDepositSku)
 
-/** Finished walls may still be repaired. */
+/** Whether all walls are painted. The last payment may still be due. */
 export const hasFinishedWalls = ({ status }: Pick<ArtPaintOrder, 'status'>) =>
   status === 'COMPLETED' || status === 'FINISHED'
 
@@ -201,7 +201,7 @@ export interface ArtSurcharge {
   totalPrice?: Amount
 }
 
-/** A surcharge that the branch charges. Here `surchargeType` is the code. */
+/** A kind of surcharge that the order's branch offers, with its price. `surchargeType` is the code. */
 export interface SurchargeKind {
   structureCode?: string
   surchargeName?: string
@@ -346,7 +346,10 @@ export type OrderRole = ReturnType<typeof userRoleIn>
  */
 export type OrderScope = 1 | 2 | 3
 
-/** `otherwise` is for users who neither see all orders nor dispatch. It differs from screen to screen. */
+/**
+ * Returns which orders the user sees. `otherwise` is the answer for users who neither see all orders nor dispatch: it
+ * differs from screen to screen.
+ */
 export function visibleOrderScope(
   opener: OrderOpener,
   otherwise: OrderScope,
@@ -357,7 +360,7 @@ export function visibleOrderScope(
   return mayDispatch(opener, order) ? 2 : otherwise
 }
 
-/** A link to the order contains these fields, too. */
+/** Returns the fields of the request that loads an order. Shared links to the order contain some of them, too. */
 export const orderRequestFields = (artLacquerNo: string, opener: OrderOpener, known?: ArtPaintOrder) => ({
   ...me(),
   artLacquerNo,
@@ -383,7 +386,7 @@ export async function loadArtOrder(question: OrderRequestFields) {
 
 /** Loads an order that the screen can do without. If this fails, the user reads why, and the result is undefined. */
 export const loadOptionalOrder = (ask: () => Promise<ArtPaintOrder | undefined>) =>
-  withFreshToken(ask).catch((error: unknown) => {
+  readWithFreshToken(ask).catch((error: unknown) => {
     if (!(error instanceof Refusal) && !(error instanceof TransportFailure)) throw error
     toast(failureText(error, '获取效果订单详情失败,请重试!'))
     return undefined

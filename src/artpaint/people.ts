@@ -4,7 +4,7 @@ import { maskedPhone, maskedName } from '@/core/texts/format'
 import {
   isCodeOfCompany,
   canLeaveArtPaymentsToFinance,
-  hasShowroomSellers,
+  isServedByShowroom,
   isChengduWestvale,
   isShowroomUser,
   isShowroomOrder,
@@ -96,7 +96,7 @@ function storeFacts(parties: OrderParties) {
     fact('门店名称', storeOf(placed)),
     fact('客户经理', placed.name, placed.phone),
     !isWestvale && fact(isCodeOfCompany(structureCode, 'zhengzhou') ? '服务门店' : '归属门店', storeOf(home)),
-    fact(hasShowroomSellers(structureCode) ? '服务经理/方案设计师' : managerTitle, home.name, home.phone),
+    fact(isServedByShowroom(structureCode) ? '服务经理/方案设计师' : managerTitle, home.name, home.phone),
   ]
 }
 
@@ -125,7 +125,9 @@ const leftover = 'undefined'
 export const remarkText = ({ remark = '' }: Pick<ArtPaintOrder, 'remark'>) =>
   (remark.startsWith(leftover) ? remark : remark.replace(leftover, '')) || '无'
 
-/** Such a user sees names and phone numbers only in part. */
+/**
+ * Whether the user may settle payments that were left to finance. Such users see names and phone numbers only in part.
+ */
 export const maySettleFinancePayments = ({ configArtInfo }: OrderOpener) =>
   Boolean(configArtInfo?.unpaidinfo && canLeaveArtPaymentsToFinance())
 

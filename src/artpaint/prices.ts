@@ -1,4 +1,4 @@
-import { lineTraits } from '@/core/trade/art-lines'
+import { artLineTraits } from '@/core/trade/art-lines'
 import { workStepChangeRight } from '@/core/trade/art-paint'
 import { minus, sum, times, type Amount } from '@/core/texts/format'
 import { mayDispatchersChangeEffects, isWestvaleUserInChengdu } from '@/core/rules'
@@ -7,7 +7,7 @@ import type { ArtPaintOrder } from './order'
 
 // Some users may change the price of an effect, within limits.
 
-/** Returns the price that the user has set, and what is added or subtracted for changed working steps. */
+/** Returns the price that the user has set, and the prices of added and omitted work steps. */
 export const changedPriceFields = ({
   companyFlag,
   actualPrice,
@@ -22,8 +22,8 @@ export const changedPriceFields = ({
 })
 
 /**
- * Users of Westvale in Chengdu may always change prices, and dispatchers in the orders of one store. Other users may do
- * so if the effect has a lowest price, as 原浆 does.
+ * Whether the user may change the price of an effect. Users of Westvale in Chengdu always may, and dispatchers in the
+ * orders of a single store. Others may if the effect has a lowest price, as 原浆 has.
  */
 export const mayChangePrice = (
   { companyFlag, minRetailPrice }: EffectLine,
@@ -31,7 +31,7 @@ export const mayChangePrice = (
 ) =>
   isWestvaleUserInChengdu() ||
   Boolean(isDispatcher && mayDispatchersChangeEffects(orderInfo?.storeName)) ||
-  Boolean(lineTraits(companyFlag).hasLeastPrices && minRetailPrice)
+  Boolean(artLineTraits(companyFlag).hasLeastPrices && minRetailPrice)
 
 /** Returns the allowed price that is nearest to the typed one, and the reason if the two differ. */
 export function allowedPrice(line: EffectLine, typed: string): { price: Amount; reason?: string } {
@@ -40,12 +40,12 @@ export function allowedPrice(line: EffectLine, typed: string): { price: Amount; 
   if (sum([retailPrice]) && (minus(typed, retailPrice) > 0 || minus(floor, retailPrice) > 0))
     return { price: retailPrice, reason: `不能高于零售价${retailPrice}` }
   if (minus(typed, floor) >= 0) return { price: typed }
-  if (lineTraits(line.companyFlag).hasLeastPrices) return { price: floor, reason: `不能低于${floor}` }
+  if (artLineTraits(line.companyFlag).hasLeastPrices) return { price: floor, reason: `不能低于${floor}` }
   if (sum([vipPrice])) return { price: floor, reason: `不能低于会员价${floor}` }
   return { price: floor, reason: `不能低于${floor}(零售价的9折)` }
 }
 
 function lowestPrice({ companyFlag, vipPrice, retailPrice, minRetailPrice }: EffectLine): Amount {
-  if (lineTraits(companyFlag).hasLeastPrices) return times(retailPrice, minRetailPrice).toFixed(2)
+  if (artLineTraits(companyFlag).hasLeastPrices) return times(retailPrice, minRetailPrice).toFixed(2)
   return sum([vipPrice]) ? vipPrice : times(retailPrice, 0.9)
 }

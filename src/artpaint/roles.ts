@@ -1,4 +1,4 @@
-import { byRole, type Role } from '@/core/user'
+import { valueForUserRole, type Role } from '@/core/user'
 
 /** What each role does in art paint: sells it, carries out the work, or only looks at the progress. */
 const artPaintRoles: Record<Role, 'sells' | 'works' | 'looks'> = {
@@ -13,4 +13,4 @@ const artPaintRoles: Record<Role, 'sells' | 'works' | 'looks'> = {
   artCentre: 'works',
 }
 
-export const artPaintRole = () => byRole(artPaintRoles) ?? 'looks'
+export const artPaintRole = () => valueForUserRole(artPaintRoles) ?? 'looks'

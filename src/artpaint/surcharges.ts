@@ -1,4 +1,4 @@
-import { mergeLines, type Versions } from '@/core/server/shared-record'
+import { mergeChangedLines, type Versions } from '@/core/server/shared-record'
 import { post } from '@/core/server/request'
 import { sum } from '@/core/texts/format'
 import { me } from '@/core/user'
@@ -37,12 +37,12 @@ export const isSameSurcharge = (one: ArtSurcharge) => (other: ArtSurcharge) =>
   one.surchargeTypeValue === other.surchargeTypeValue && one.companyFlag === other.companyFlag
 
 /** Joins the user's changes to the surcharges with those that other people have made meanwhile. */
-export const joinSurcharges = (versions: Versions<ArtSurcharge[]>) =>
-  mergeLines(versions, isSameSurcharge, ({ before, mine, now }) =>
+export const mergeSurchargeChanges = (versions: Versions<ArtSurcharge[]>) =>
+  mergeChangedLines(versions, isSameSurcharge, ({ before, mine, now }) =>
     areSurchargesEqual([mine], [before]) ? now : mine,
   )
 
-/** Returns the surcharges with their ids. */
+/** Saves the surcharges of an order, and returns them with their ids. */
 export async function saveOrderSurcharges(order: ArtPaintOrder, lines: ArtSurcharge[]) {
   const { fwOrderNo, surchargeInfoVOList: known = [] } = order
   const feeDetails = lines.map(line => ({

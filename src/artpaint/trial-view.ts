@@ -3,8 +3,8 @@ import {
   brandInfo,
   isArtLine,
   isDesignFee,
-  designFeeLine,
-  lineTraits,
+  artLineOfDesignFee,
+  artLineTraits,
   type ArtLine,
 } from '@/core/trade/art-lines'
 import { sum, times, type Amount } from '@/core/texts/format'
@@ -47,7 +47,9 @@ export function trialView(trial: Trial, lines: EffectLine[], isRetail: boolean):
   const price = isRetail ? 'retailPrice' : 'markPrice'
 
   function designsOf(flag: ArtLine | 'ALL') {
-    const fees = lines.filter(line => (flag === 'ALL' ? isDesignFee(line) : designFeeLine(line) === flag))
+    const fees = lines.filter(line =>
+      flag === 'ALL' ? isDesignFee(line) : artLineOfDesignFee(line) === flag,
+    )
     const count = sum(fees.map(({ materialQty }) => materialQty))
     return count ? { count, money: sum(fees.map(fee => times(fee.materialQty, fee[price]))) } : undefined
   }
@@ -79,7 +81,7 @@ export function trialView(trial: Trial, lines: EffectLine[], isRetail: boolean):
     const isAdded = sum([entry.trialTotalMoney]) !== 0 || sum([entry.trialTotalMarkMoney]) !== 0
     return {
       ...shown,
-      note: lineTraits(flag).hasTarnwicksLeast && isTarnwickUser() ? twkNote : undefined,
+      note: artLineTraits(flag).hasTarnwicksLeast && isTarnwickUser() ? twkNote : undefined,
       rule: minimumAreaText(entry),
       explanation: isAdded
         ? `补单金额(${shown.addedMoney}) = 补单面积(${shown.addedArea}) x ${highest}(${sum([entry[price]])})`
@@ -110,7 +112,7 @@ export function trialView(trial: Trial, lines: EffectLine[], isRetail: boolean):
     const name = lines.find(line => line.sku === sku)?.goodsName
     const isCharged = (line: EffectLine) =>
       line.sku === sku &&
-      lineTraits(line.companyFlag).leastCharge === 'byLevel' &&
+      artLineTraits(line.companyFlag).leastCharge === 'byLevel' &&
       line.goodsLevelType === '单效果'
     return chargeBlock(sku + (name ? `（${name}）` : ''), entry, isCharged)
   }
@@ -155,12 +157,12 @@ function minimumAreaText({ eachLeastPfm, totalLeastPfm }: TrialEntry) {
     .join('；')
 }
 
-/** The levels that share one minimum charge. Product lines with a single minimum for all levels share it, too. */
+/** Effects of the levels 尊享 and 畅享 share one minimum charge, together with the product lines in `sharingLines`. */
 const sharingLevels = ['尊享', '畅享']
 const sharingLines = artLines.filter(line => brandInfo[line].leastCharge === 'whole').map(productLineName)
 const chargedTogether = `${[...sharingLevels, ...sharingLines].join('/')}信息`
 
 function isChargedTogether({ companyFlag, goodsLevelType = '' }: EffectLine) {
-  const { leastCharge } = lineTraits(companyFlag)
+  const { leastCharge } = artLineTraits(companyFlag)
   return leastCharge === 'whole' || (leastCharge === 'byLevel' && sharingLevels.includes(goodsLevelType))
 }

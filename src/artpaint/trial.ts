@@ -13,7 +13,10 @@ export interface Trial {
   /** The customer whose prices the trial uses. */
   buyer?: BuyerIdentity
   goodsList?: TrialGoods[]
-  /** The keys are product lines, `ALL`, or the goods codes of effects with a minimum charge of their own. */
+  /**
+   * The keys are product lines, `ALL`, `TOTAL1` for the effects that share a minimum charge, or the goods code of an
+   * effect that has its own.
+   */
   trialTotalInfoMap?: Record<string, TrialEntry>
   totalQty?: Amount
   totalPrice?: Amount

@@ -104,7 +104,10 @@ export interface Fault {
   field?: 'workers' | 'end' | 'result' | 'remark'
 }
 
-/** Returns a block's workers for a request. If `group` is missing, nobody can be sent. */
+/**
+ * Returns the ids, names and phones of a block's workers for a request, and the group of the last one. Workers without
+ * a group can't be sent.
+ */
 export function workerFields({ workers }: Pick<WorkEntries, 'workers'>) {
   const { workerGroupId, workerGroupName } = workers.at(-1) ?? {}
   const joined = (field: 'id' | 'name' | 'mobile') =>

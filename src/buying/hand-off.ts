@@ -2,7 +2,7 @@ import type { Address } from '@/address/address'
 import { getToken, postAllowingRefusal } from '@/core/server/request'
 import { keepsStoreBooks } from '@/core/rules'
 import { isVisitor } from '@/core/user/sign-in'
-import { withServedFirm, servedCustomer, servedFirm } from '@/core/user/staff'
+import { withIdsOfServedFirm, servedCustomer, servedFirmBuyer } from '@/core/user/staff'
 import { is, isStoreStaff, me, type Hotline } from '@/core/user'
 import { alert, choose, toast } from '@/platform/dialogs'
 import { writeJson } from '@/platform/json'
@@ -53,11 +53,9 @@ export interface ChosenLine extends StoredOrderLine {
 
 /** What the order confirmation fills in for the user. */
 export interface OrderProposal {
-  /**
-   * `remark2` comes from the back office. `remark` comes from an audited list, and only counts together with an
-   * `auditNo`.
-   */
+  /** The back office's remark for the order. */
   remark2?: string
+  /** The remark for the order from an audited list. It only counts together with an `auditNo`. */
   remark?: string
   deliveryId?: string
   /** The delivery address from an audited list. */
@@ -67,11 +65,12 @@ export interface OrderProposal {
 /** What the checkout saves in the phone's `store`, each field under its own key. */
 export interface StoredCheckout extends OrderProposal {
   materialList: StoredOrderLine[]
-  /** The goods in `materialList`, without its product coupons. `goodlists` has the same lines with fewer fields. */
+  /** The lines of `materialList` without product coupons. */
   justGoods: Pick<StoredOrderLine, 'id' | 'qty' | 'goodsLineType'>[]
+  /** The same lines as `justGoods`, with fewer fields. */
   goodlists: Pick<StoredOrderLine, 'id' | 'qty'>[]
   productCouponList: Pick<StoredOrderLine, 'id' | 'qty' | 'couponId' | 'materialListType'>[]
-  /** The number of the audited material list whose lines are ordered. Stored as plain text. */
+  /** The number of the audited material list whose lines are ordered. */
   auditNo?: string
   /** The ids of lines to delete from the served decoration company's material list after the order is placed. */
   doneOrderDeleteGoodsList?: (number | string)[]
@@ -129,8 +128,9 @@ export async function checkOut(view: CheckoutView, checkout: Checkout) {
 }
 
 /**
- * Removes what an earlier, abandoned checkout has stored: it would change the new order. Closes that checkout's
- * screens, too, as they would show the new goods. Returns false if the user wants to keep what was entered there.
+ * Removes what an earlier, abandoned checkout has stored, because it would change the new order. Also closes the
+ * earlier checkout's screens, because they would show the new goods. Returns false if the user wants to keep an entry
+ * on these screens.
  */
 async function forgetEarlierCheckout() {
   const steps = ['chooseGift', 'workerMaterial', 'order'].flatMap(id => findView(id) ?? [])
@@ -186,9 +186,9 @@ function storeCheckout({ proposal = {} }: Checkout, chosen: ChosenLine[], ordere
   }
   const ids = ordered.flatMap(({ lineId }) => lineId ?? [])
   // The user may still switch to another customer before the order is placed, so store whose list this is.
-  if (ids.length) store.set('listedLines', { account: withServedFirm(me()), ids })
+  if (ids.length) store.set('listedLines', { account: withIdsOfServedFirm(me()), ids })
   const listed = chosen.flatMap(({ lineId }) => lineId ?? [])
-  if (listed.length && servedFirm()) store.set('doneOrderDeleteGoodsList', listed)
+  if (listed.length && servedFirmBuyer()) store.set('doneOrderDeleteGoodsList', listed)
 }
 
 async function continueForStaff(view: CheckoutView, checkout: Checkout, ordered: ChosenLine[]) {

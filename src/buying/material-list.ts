@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { isSameId } from '@/core/server/answers'
 import { tellChange } from '@/core/server/changes'
 import { failureText, orNothing, post, postForEnvelope } from '@/core/server/request'
-import { withServedFirm, type ServedCustomer } from '@/core/user/staff'
+import { withIdsOfServedFirm, type ServedCustomer } from '@/core/user/staff'
 import { me } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -36,8 +36,8 @@ interface Quantity {
   /** The quantity that the user has set, until the server has accepted or refused it. */
   wished?: number
   /**
-   * `saved` is only replaced by an answer whose request began when `changeCount` had at least this value. Infinity
-   * while a change is being sent: no answer counts then.
+   * Keeps outdated answers from replacing `saved`: an answer only counts if it was requested at this `changeCount` or
+   * later. `Infinity` while a change is being sent, because no answer counts then.
    */
   asOf: number
 }
@@ -46,10 +46,11 @@ interface Quantity {
 export type LineReference = Pick<MaterialListLine, 'id' | 'section' | 'qty'>
 
 const quantities = reactive(new Map<string, Quantity>())
+/** The number of changes to material lists so far. It shows whether an answer is older than a change. */
 let changeCount = 0
 
 /** The account whose material list is shown: the user, or the decoration company that the user serves. */
-const owner = computed(() => withServedFirm(me()))
+const owner = computed(() => withIdsOfServedFirm(me()))
 type Owner = typeof owner.value
 const ownerKey = ({ userId, identityType }: Owner) => `${userId}/${identityType}`
 export const listOwnerKey = () => ownerKey(owner.value)
@@ -59,7 +60,10 @@ export const listOwnerKey = () => ownerKey(owner.value)
  */
 const goodsInSeveralLines = reactive(new Set<string>())
 
-/** Lines of an audited list have their own quantities, as do goods in several lines. */
+/**
+ * Returns the key in `quantities`. A line has its own key if it comes from an audited list, or if its goods are in
+ * several lines. Otherwise, the key is that of the goods.
+ */
 function quantityKey(goodsId: number | string, line?: LineReference, ownerId = listOwnerKey()) {
   const goods = `${ownerId} ${goodsId}`
   return line && (line.section === 'audited' || goodsInSeveralLines.has(goods))
@@ -108,14 +112,18 @@ async function loadLines(from: string, buysCoupons = false) {
   const list = (await post<MaterialList | undefined>(from, owner.value)) ?? {}
   const lines = materialListLines(list, buysCoupons)
   const listed = sumQuantities(lines, ownerId)
-  // The whole list also shows which goods are no longer in it: their quantity becomes 0.
+  // Goods that are missing in the answer were removed from the material list: their quantity becomes 0. The coupon cart
+  // can't show this, because it isn't the whole list.
   const known = buysCoupons ? [] : [...quantities.keys()].filter(key => key.startsWith(`${ownerId} `))
   for (const key of [...known, ...listed.keys()]) rememberQuantity(key, listed.get(key) ?? 0, asked)
   if (!buysCoupons && asked >= (uncertainSince.get(ownerId) ?? 0)) uncertainSince.delete(ownerId)
   return { ownerId, list, lines }
 }
 
-/** Leaves out lines from coupons. */
+/**
+ * Returns the quantities of the goods in these lines, without product coupons. The keys are those of `quantities`. Also
+ * updates `goodsInSeveralLines`.
+ */
 function sumQuantities(lines: MaterialListLine[], ownerId: string) {
   const listed = new Map<string, number>()
   const add = (key: string, qty: number) => listed.set(key, (listed.get(key) ?? 0) + qty)
@@ -178,8 +186,8 @@ async function loadCart() {
 }
 
 /**
- * Accounts whose material list may differ from the known quantities, for example after a change without an answer. The
- * value is `changeCount` at that time: only a list requested later is reliable.
+ * Accounts whose known quantities may be wrong, for example after a change without an answer. The value is a
+ * `changeCount`: only a material list that was requested at this count or later is reliable.
  */
 const uncertainSince = new Map<string, number>()
 
@@ -189,8 +197,8 @@ function markUncertain(list: Owner) {
 }
 
 /**
- * 0 removes the goods. Quick taps are sent one after the other, and the last quantity wins. If the server refuses, the
- * saved quantity comes back, and the user sees the reason.
+ * Sets the quantity of goods in the material list; 0 removes them. After quick taps, the last quantity wins. If the
+ * server refuses, the user sees the reason and the old quantity.
  */
 export async function setQuantity(goodsId: number | string, wished: number, line?: LineReference) {
   const key = quantityKey(goodsId, line)
@@ -243,7 +251,8 @@ async function save(
     return true
   } catch (failure) {
     toast(failureText(failure))
-    // Either the list was changed elsewhere, or only the answer was lost.
+    // The server may have saved the quantity although no answer came, or somebody else may have changed the list. So
+    // load the list again.
     markUncertain(list)
     goods.asOf = changeCount
     return false
@@ -278,7 +287,7 @@ async function changeLines(
   return answer
 }
 
-/** The quantity is added to what the material list already has. */
+/** Adds this quantity to what the material list already has. */
 export async function addGoods(goodsId: number | string, quantity: number) {
   // Remember this list: the user may switch to another customer while the quantities are being saved.
   const [list, key] = [owner.value, quantityKey(goodsId)]
@@ -315,10 +324,10 @@ export function scrollNextCartToAddedGoods() {
 }
 
 /**
- * Returns a function that tells whether the user has just added a line. Returns it only once, because only one cart
- * scrolls to the added goods.
+ * Returns a function that tells whether the user has just added a line. Only the first call returns it, so that only
+ * one cart scrolls to the added goods.
  */
-export function takeAddedLineMatcher() {
+export function getAddedLineCheckOnce() {
   const taken = isAddedLine
   isAddedLine = undefined
   return taken

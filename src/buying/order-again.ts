@@ -6,7 +6,10 @@ import { useView } from '@/platform/use-view'
 import { scrollNextCartToAddedGoods } from './material-list'
 
 interface OrderAgainOptions<Earlier> {
-  /** The Chinese word for the earlier record, such as "订单". The question to the user contains it. */
+  /**
+   * The Chinese word for the earlier record, such as "订单". It is part of the question whether to add the same goods
+   * twice.
+   */
   name: string
   numberOf: (earlier: Earlier) => string
   /** Adds the goods of the earlier record to the material list. */

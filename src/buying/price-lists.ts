@@ -2,9 +2,10 @@ import type { PriceList } from '@/core/user/staff'
 import { post } from '@/core/server/request'
 import { currentUser, me } from '@/core/user'
 
-// The user can see the price lists of the stores in the user's branch companies, and of the decoration companies that
-// buy through these stores.
-
+/**
+ * A branch company of the user. The user can see the price lists of its stores, and of the decoration companies that
+ * buy through these stores.
+ */
 export type BranchCompany = NonNullable<PriceList['structure']>
 export type PricedStore = NonNullable<PriceList['store']>
 

@@ -21,18 +21,18 @@ export interface ListedLine {
   goodsStatus?: number | string
   /** Despite the name, `true` means that the goods are on the market. */
   isDelist?: boolean
-  /** Only for a line that was made from a product coupon: the coupon, its kind and its owner. */
+  /** The product coupon from which this line was made. Missing for all other lines. */
   couponId?: number
+  /** The kind of the product coupon from which this line was made. */
   materialListType?: string
+  /** The owner of the product coupon from which this line was made. */
   cusId?: number
 }
 
 export interface MaterialList {
   couponListRes?: {
     couponsList?: ListedLine[]
-    /**
-     * The customer who owns the product coupons. For a decoration company, the id and name are those of the company.
-     */
+    /** The id of the owner of the product coupons. If `cusType` is "COMPANY", the owner is a decoration company. */
     cusId?: number
     customer?: string
     mobile?: string

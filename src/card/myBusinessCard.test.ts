@@ -117,7 +117,8 @@ test('pictures of the former card are never saved with the new one', async () =>
   await saved(2)
   expect(app.sent(savePath).map(card => card.name)).toEqual(['陈晨', '陈晨'])
 
-  // One new picture is missing. Until both exist, the card can't be shared: one would show the old name.
+  // Only one of the two new pictures was saved. The card can't be shared yet, because the other picture still shows the
+  // old name.
   await leave()
   await share()
   await expectToast('您的名片信息不全，请查看【我的名片】！')

@@ -185,7 +185,7 @@ test('goods that were left out of the order stay so, however often the list is l
   await tap('编辑')
   sendEvent('cart', 'refresh')
   await vi.waitFor(() => expect(sent('/app/materialList/list')).toHaveLength(2))
-  // After the user has come back to the list, the order can continue.
+  // Reloading the list ends the editing, so the user can order.
   expect(cart.getByRole('button', { name: '下一步(6)' })).toBeTruthy()
   await tap('编辑')
   await tap('全选', 'checkbox')
@@ -242,7 +242,7 @@ test('lines whose deletion got no answer are ordered no more', async () => {
   const { open, tap, world, list } = await start('member', members)
   const cart = await open()
   world.answer('/app/materialList/delete', { status: 502 })
-  // At first, the server can't send the new list either.
+  // The first request for the new list fails, too.
   world.answer('/app/materialList/list', { status: 502 })
   await tap('删除已下市物料')
   await tap('确定')

@@ -9,7 +9,8 @@ const audited = (fields: object, isDelist = true): MaterialList => ({
   auditListRes: { goodsList: [{ ...line, isDelist }], ...person, ...fields },
 })
 
-// The last two columns name the fields that are proposed: by the cart, and by the cart for product coupons.
+// The last two columns name the fields that are filled in for the order: by the cart, and by the cart for product
+// coupons.
 test.each<[string, MaterialList, string[], string[]]>([
   ['nothing', {}, [], []],
   ['no address', { deliveryId: -1, remark: '' }, [], []],

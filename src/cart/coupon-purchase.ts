@@ -2,7 +2,7 @@ import { checkOut, type CheckoutView } from '@/buying/hand-off'
 import { couponDepositSku } from '@/core/trade/constants'
 import { failureText, post } from '@/core/server/request'
 import { userHas } from '@/core/rules'
-import { mayChoosePriceList, servedFirm } from '@/core/user/staff'
+import { mayChoosePriceList, servedFirmBuyer } from '@/core/user/staff'
 import { is, isStoreStaff } from '@/core/user'
 import { isVisibleGoods, type ListedGoods } from '@/goods/goods'
 import { withPriceContext } from '@/goods/requests'
@@ -18,7 +18,7 @@ export function canBuyCoupons() {
 }
 
 export function openCouponCart(view: CheckoutView) {
-  const firm = servedFirm()
+  const firm = servedFirmBuyer()
   if (firm && !firm.buyingCoupons && is('seller'))
     return void alert(
       `您选择的【${firm.storeName || '--'}-${firm.cusName}】没有开通买券权限，请联系客服人员开通或选择其他顾客买券！`,
@@ -26,10 +26,10 @@ export function openCouponCart(view: CheckoutView) {
   view.open({ view: 'couponCart' })
 }
 
-/** The deposit is ordered like goods. */
 export const canSellCouponsForDeposit = () =>
   isStoreStaff() && userHas('storeType', 'ZY', 'JM') && !mayChoosePriceList()
 
+/** Starts the checkout of a deposit for product coupons. The deposit is ordered like goods. */
 export async function checkOutCouponDeposit(view: CheckoutView) {
   const missing = '未找到涂料定金价目表信息哦'
   let found: ListedGoods[] | undefined

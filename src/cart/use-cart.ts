@@ -9,7 +9,7 @@ import {
 } from '@/buying/material-list'
 import type { MaterialListLine } from '@/buying/server-list'
 import { onChange, tellChange } from '@/core/server/changes'
-import { noteRecordsWhenSeen } from '@/core/server/create'
+import { stopAskingAboutDuplicatesOnceSeen } from '@/core/server/create'
 import { useRecordChangeCheck } from '@/core/server/shared-record'
 import { userId } from '@/core/user'
 import { useLoad } from '@/core/server/work'
@@ -77,8 +77,12 @@ export function useCart(buysCoupons: boolean) {
     renewWhenSeen()
   })
   watch(() => isViewVisible(view.id), renewWhenSeen)
-  // The cart for product coupons only shows a part of the list, so the user hasn't seen all of it.
-  noteRecordsWhenSeen('materialList', () => !buysCoupons && !answer.loading.value && !answer.failure.value)
+  // The app asks about duplicates until the user has seen the whole list. The cart for product coupons shows only a
+  // part of it.
+  stopAskingAboutDuplicatesOnceSeen(
+    'materialList',
+    () => !buysCoupons && !answer.loading.value && !answer.failure.value,
+  )
 
   onChange('materialList', ({ id, isNewToUser }) => {
     // Remove deleted lines at once, so that nobody orders them while the list is loading.
@@ -88,12 +92,12 @@ export function useCart(buysCoupons: boolean) {
       data.value = { ...data.value, lines: lines.value.filter(line => !deleted.includes(String(line.id))) }
   })
 
-  const mustBeAsSeen = useRecordChangeCheck(answer, {
+  const mustBeUnchanged = useRecordChangeCheck(answer, {
     seen: () => ticked.value.map(line => [line.id, lineTotal(line, cartLineQuantity(line))]),
     text: '下料清单已更新，请核对后再下单！',
   })
   /** Stops the order if the list is outdated: the user must see the new list first. */
-  const mustBeCurrent = async () => isOutdated && mustBeAsSeen()
+  const mustBeCurrent = async () => isOutdated && mustBeUnchanged()
 
   async function remove(doomed: MaterialListLine[]) {
     await removeLines(doomed.map(({ id }) => id))

@@ -31,8 +31,8 @@ export async function checkTypedAmounts(
     const problem = balanceProblem(draft, field)
     if (!problem) continue
     isFine = false
-    // A tap on the order button also leaves the field, and both check the amount. The user sees the message only once,
-    // and no order is sent.
+    // If the user taps the order button while typing, this check runs twice: for leaving the field, and for the tap.
+    // The user sees the message only once, and no order is sent.
     if (!questions.some(({ text }) => text === problem)) await alert(problem)
     draft.amounts[field] = ''
   }

@@ -1,5 +1,5 @@
 import { orNothing } from '@/core/server/request'
-import { needsCouponWarrantCode } from '@/core/rules'
+import { needsCouponRedemptionCode } from '@/core/rules'
 import { servedCustomer } from '@/core/user/staff'
 import { store } from '@/platform/store'
 import type { Asker } from '@/platform/use-view'
@@ -22,7 +22,7 @@ const codeOwner = ({ extras }: CheckoutDraft) =>
 export function needsCustomerCode({ isWarrant }: CashCoupon, { extras }: CheckoutDraft) {
   const isForCustomer =
     servedCustomer()?.identityType !== undefined || Boolean(extras.customerType && extras.customerId)
-  return isWarrant === true && isForCustomer && needsCouponWarrantCode()
+  return isWarrant === true && isForCustomer && needsCouponRedemptionCode()
 }
 
 /**
@@ -40,7 +40,10 @@ export async function askForCustomerCode(view: Asker, draft: CheckoutDraft) {
   return true
 }
 
-/** Returns the code that the same customer gave for an order that was not placed, if the code is still valid. */
+/**
+ * Returns the code that this customer gave for an earlier order, if that order was not placed and the code is still
+ * valid.
+ */
 export async function findStoredCustomerCode(draft: CheckoutDraft) {
   const { cusId } = codeOwner(draft)
   const kept = store.record('cashWarrantCodeInfo')

@@ -43,13 +43,13 @@ export const stillUsableCoupons = (freight: number, chosen: CashCoupon[]) =>
 
 export interface CouponDiscountAnswer {
   couponDiscount?: Amount
-  /** What the loyalty coins can still take off. */
+  /** What the loyalty coins can take off an order with these coupons. */
   quencoin?: Coins
 }
 
 /**
- * Asks the server how much the coupons take off. The server may leave out the discount if no coupons are
- * chosen, or if `none` gives a default.
+ * Asks the server how much the coupons take off. Returns `none` if the answer names no discount: by default, this is 0
+ * if no coupons are chosen, and otherwise an error.
  */
 export async function loadCouponDiscount(
   fields: { couponsList: object[] },

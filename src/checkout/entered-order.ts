@@ -58,7 +58,7 @@ const flags = [
   'isRebate',
 ] as const satisfies (keyof CheckoutOrder | keyof CheckoutLine | keyof CashCoupon)[]
 
-/** Gifts and goods paid by a coupon add nothing to the total, even if they have a price. */
+/** Returns whether the line adds to the total. Gifts and goods paid by a coupon never do, even if they have a price. */
 const isPriced = ({ goodsLineType, markPrice, vipPrice, retailPrice }: CheckoutLine) =>
   !['PRESENT', 'PRODUCT_COUPON'].includes(goodsLineType) &&
   [markPrice, vipPrice, retailPrice].some(price => Number(price))

@@ -20,7 +20,7 @@ export interface GiftOffer {
   promotionsGiftList?: GiftPromotion<OfferedGift>[]
   discountListResponseList?: Discount[]
   cusPreDepositPromotionList?: DepositPromotion[]
-  /** The balance of the pre-deposit promotions can pay the order. */
+  /** Money that the customer has paid in for promotions can pay this order. */
   useUnCashBalance?: boolean | string
   /** "SELF_TAKE": the goods can't be delivered. `information` gives the reason. */
   sysDeliveryType?: 'HOUSE_DELIVERY' | 'SELF_TAKE'
@@ -74,8 +74,9 @@ export interface DepositPromotion {
 }
 
 /**
- * Returns what the customer can choose. Discounts are offered if there are no gifts and at least two
- * discounts. Throws if a list can't be read, because the customer would miss a gift.
+ * Returns the gifts, the discounts and the pre-deposit promotions that the customer can choose. Discounts are only
+ * offered if there are no gifts and at least two discounts. Throws if a list can't be read, because the customer would
+ * miss a gift.
  */
 export function parseGiftOffer(offer: GiftOffer) {
   const promotions = withNumbers(parseList(offer.promotionsGiftList ?? []), ['maxQty', 'most'])

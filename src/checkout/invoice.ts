@@ -8,13 +8,13 @@ export interface InvoiceLine extends PricedLine {
   invoiceStatus?: boolean
   /** The tax rate in percent. */
   invoice?: string
-  /** The prices with tax. Empty if there is no tax. */
+  /** The price with tax. Empty if there is no tax. */
   markPrice2?: string
   vipPrice2?: string
   retailPrice2?: string
 }
 
-/** Keeps what the user has chosen before for the invoice. */
+/** Returns the order's lines for choosing which goods are invoiced. Keeps the user's earlier choices. */
 export const invoiceLines = (lines: PricedLine[], earlier: InvoiceLine[] = []) =>
   lines.map((line): InvoiceLine => {
     if (!isSoldForMoney(line)) return line
@@ -22,7 +22,7 @@ export const invoiceLines = (lines: PricedLine[], earlier: InvoiceLine[] = []) =
     return { ...line, invoiceStatus: Boolean(chosen), invoice: chosen?.invoice ?? '' }
   })
 
-/** A line without an invoice has no tax. */
+/** Adds the prices with tax to a line. A line without an invoice has no tax. */
 export function withInvoiceTax(line: InvoiceLine): InvoiceLine {
   if (!isSoldForMoney(line)) return line
   const rate = line.invoiceStatus ? (line.invoice ?? '') : ''

@@ -7,7 +7,7 @@ import { deliveryWays, isPickupNeedingSiteAddress } from './delivery/ways'
 import {
   isProductCouponOrder,
   hasCorvaleRules,
-  needsReceiverForHighEndGoods,
+  needsNamedReceiver,
   isFranchisePickup,
   type CheckoutDraft,
 } from './order-draft'
@@ -18,7 +18,7 @@ import { shippedOrderAddress } from './replenishment'
  * these addresses.
  */
 export const productCouponAddresses = (draft: CheckoutDraft): SavedAddress[] =>
-  draft.order.isGaoduan && !needsReceiverForHighEndGoods(draft)
+  draft.order.isGaoduan && !needsNamedReceiver(draft)
     ? []
     : (draft.order.deliveryAddressResponse ?? []).map((saved, index) => ({ ...saved, id: `coupon-${index}` }))
 
@@ -37,10 +37,10 @@ export function addressAfterWayChange(draft: CheckoutDraft): Address | undefined
 }
 
 /**
- * Returns the address that earlier screens have stored for the order: a saved address, or that of an audited
- * material list.
+ * Returns the address that came with the material list: a saved address, or that of an audited list. Earlier screens
+ * have stored it.
  */
-export async function loadProposedAddress(): Promise<Address | undefined> {
+export async function loadAddressFromMaterialList(): Promise<Address | undefined> {
   const deliveryId = store.get('deliveryId')
   if (deliveryId) {
     const saved = await loadAddress(me(), deliveryId)
@@ -63,7 +63,7 @@ export const asksForForwarderRecipient = ({ delivery, kind }: CheckoutDraft) =>
 export function needsAddress(draft: CheckoutDraft) {
   const { way } = draft.delivery
   if (asksForForwarderRecipient(draft)) return false
-  if (needsReceiverForHighEndGoods(draft) && !isFranchisePickup(draft)) return true
+  if (needsNamedReceiver(draft) && !isFranchisePickup(draft)) return true
   if (!way || isProductCouponOrder(draft)) return false
   return (
     !deliveryWays[way].isPickup ||
@@ -73,8 +73,8 @@ export function needsAddress(draft: CheckoutDraft) {
 }
 
 /**
- * If the customer belongs to another seller, phone numbers are hidden from sellers. In the address of an earlier order,
- * they are then hidden from all store staff.
+ * Returns whether the user sees the phone numbers in the address. If the customer belongs to another seller, sellers
+ * don't see them. If the address comes from an earlier order, other store staff don't, either.
  */
 export const maySeeCustomerPhones = (draft: CheckoutDraft) =>
   draft.order.ascriptionSeller !== false || !(replenishedAddress(draft) ? isStoreStaff() : is('seller'))

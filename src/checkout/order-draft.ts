@@ -63,7 +63,7 @@ export interface CheckoutOrder extends PricedGoods {
   // Amounts in yuan
   /** The price of the goods less `memberDiscount` and `orderDiscount`. */
   totalOrderAmount?: number
-  /** The part of the price that is settled with the customer's account balance. */
+  /** The part of the price that is paid from the customer's account balance (冲账户余额). */
   memberDiscount?: number
   orderDiscount?: number
   proCouponDiscount?: number
@@ -76,16 +76,19 @@ export interface CheckoutOrder extends PricedGoods {
   storePreDeposit?: number
   storeCreditMoney?: number
   creditMoney?: number
-  /** The cash rebate of a small decoration company, and how much of the rebate may pay this order. */
+  /** The balance of a small decoration company's cash rebate. */
   storeSubvention?: number
+  /** How much of the cash rebate may pay this order. */
   maxSubvention?: number
   /** What is left of the money that the customer has paid in for the contract. */
   contractPrice?: number
-  /** What a pre-deposit promotion may pay of this order: the customer's own money, and money added by the company. */
+  /** The customer's own money for a pre-deposit promotion: the part that may pay this order. */
   cusUnCashPreDeposit?: number
+  /** The company's addition to a pre-deposit promotion: the part that may pay this order. */
   cusDonationPreDeposit?: number
-  /** The whole balances of the pre-deposit promotion: the customer's own money, and money added by the company. */
+  /** The customer's own money for a pre-deposit promotion: the whole balance. */
   totalCusUnCashPreDeposit?: number
+  /** The company's addition to a pre-deposit promotion: the whole balance. */
   totalCusDonationBalance?: number
 }
 
@@ -175,7 +178,10 @@ export interface CheckoutDraft {
   /** The goods that the earlier screens of the checkout have passed on. */
   readonly goods: Pick<StoredCheckout, 'goodlists' | 'justGoods' | 'productCouponList'> &
     Pick<GiftHandOff, 'orderGoodsList'>
-  /** The server returns the chosen gifts in `order.promotionInfo`. */
+  /**
+   * The gifts that the user chose before this form opened. The first request for prices sends them. Later requests send
+   * the `promotionInfo` that the server has returned.
+   */
   readonly gifts: GiftHandOff['giftList']
   // The id of the pre-deposit promotion that pays the order.
   readonly depositPromotion?: number | string
@@ -206,13 +212,13 @@ export interface CheckoutDraft {
     /** Why the order can't be placed yet: a request is still running or has failed. */
     problem: string
     /**
-     * The discount for collecting levelling goods at this warehouse. The request for the order leaves out this
+     * The discount for collecting levelling goods at the chosen warehouse. The request for the order leaves out this
      * discount, because the server subtracts it by itself.
      */
     discount: number
     /** The earlier order to which this order adds goods. */
     replenished?: ShippedOrder
-    /** The way and the place that the app has selected, not the user. */
+    /** The way of delivery and the place that the app has selected by itself. */
     proposed: { way?: DeliveryWay; place?: Warehouse['wareHouseNo'] | SupplyingStore['storeId'] }
     /** The user has corrected the receiver. */
     isCorrected?: boolean
@@ -221,7 +227,7 @@ export interface CheckoutDraft {
   coupons: {
     /** The ids of the chosen coupons, in the sequence in which the user chose them. */
     chosen: number[]
-    /** The ids of the user's new choice while the server calculates its discount. */
+    /** The ids of the coupons that the user wants. Only set while the server calculates their discount. */
     asked?: number[]
     discount: number
     /** What the customer has paid for the chosen coupons. */
@@ -274,7 +280,10 @@ export type CheckoutEntryKey = Exclude<
   | 'dueWhenTyped'
 >
 
-/** Leaves out the remark, because the app keeps it for the next order. */
+/**
+ * Returns what the user has entered, and would lose by leaving the screen. Leaves out the remark, because the app keeps
+ * it for the next order.
+ */
 export function checkoutEntries(draft: CheckoutDraft) {
   const { chosenAddress, recipient, replenished, isCorrected, way, warehouse, store, proposed } =
     draft.delivery
@@ -313,11 +322,11 @@ export const hasCorvaleRules = ({ order, kind }: CheckoutDraft) =>
   (isCorvaleUser() || (order.totalGoodsInfo ?? []).some(({ companyFlag }) => companyFlag === 'CV'))
 
 /** Returns whether the order contains high-end goods that this store may only send to a named receiver. */
-export const needsReceiverForHighEndGoods = ({ order }: CheckoutDraft) =>
+export const needsNamedReceiver = ({ order }: CheckoutDraft) =>
   Boolean(order.isGaoduan) && needsHighEndGoodsReceiver()
 
 /** Returns whether the user is a project manager who may order for the company, but not pay. */
-export const mayOnlySubmit = () => isLargeFirmManager() && userHas('isPermitManagePay', false)
+export const mayOrderButNotPay = () => isLargeFirmManager() && userHas('isPermitManagePay', false)
 
 export const promotionIds = ({ gifts, order }: CheckoutDraft) => [
   ...new Set([...gifts, ...(order.promotionInfo ?? [])].flatMap(({ promotionId }) => promotionId ?? [])),

@@ -10,7 +10,7 @@ import {
 // steps. The screen for shipments is in `contracts/shipment`.
 
 export interface CheckoutKind {
-  /** What the user can enter. The form and the request of each kind must contain every entry that is true here. */
+  /** What the user can enter. If an entry is true, the form must ask for it, and the request must contain it. */
   asksFor: Record<CheckoutEntryKey, boolean>
 
   // Ways of delivery
@@ -23,11 +23,11 @@ export interface CheckoutKind {
    * goods there.
    */
   canBeNoted: boolean
-  /** The checkout ends if the server refuses the last suitable way of delivery before any way has worked. */
+  /** The checkout ends if none of the suitable ways of delivery has worked. */
   endsWithLastWay: boolean
   /**
-   * If the order allows these ways but no delivery to the customer's home, the checkout ends when no store
-   * has the goods.
+   * The ways of delivery for which a store supplies the goods. If the order allows all of them but no delivery to the
+   * customer's home, the checkout ends when no store has the goods.
    */
   storeWays: DeliveryWay[]
 
@@ -73,7 +73,7 @@ export interface CheckoutKind {
 
   // Requests
 
-  /** The value of this field in requests that check the stock. */
+  /** The value of `isEngineeringOrder` in requests that check the stock. */
   isEngineeringOrder: boolean
   /** The stock check depends on the way of delivery. */
   checksStockByWay: boolean
@@ -147,7 +147,7 @@ export const contractShipment: CheckoutKind = {
   suitingWays: contractShipmentWays,
   shownWays: shownContractShipmentWays,
   canBeNoted: false,
-  // The user can still try the other ways that the screen shows.
+  // Even if no suitable way of delivery works, the user can still try the others that the screen shows.
   endsWithLastWay: false,
   storeWays: ['SELF_TAKE'],
   takesCityAsOne: false,

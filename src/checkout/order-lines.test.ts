@@ -39,7 +39,7 @@ const invoice = (invoiceGoodsList?: InvoiceLine[]) => (order: PricedGoods) =>
     extrasobj: { orderInfo: JSON.stringify(order), invoiceGoodsList },
   })
 
-/** Opens a screen with these lines as a seller of a store that may change all prices. */
+/** Signs in as a seller who may change all prices, and opens a screen with these lines. */
 async function openWith<Answer>(
   totalGoodsInfo: PricedLine[],
   open: (order: PricedGoods) => Promise<Answer | undefined>,

@@ -31,7 +31,7 @@ test('coins and a balance pay a part, and an amount that the order has no room f
   expect(await readAlert()).toBe('您输入的金额大于应付金额532.4元哦！')
   await vi.waitFor(() => expect(balance).toHaveProperty('value', ''))
 
-  // The user needs to see what pays the rest, not only the amount due.
+  // The screen shows what the balance pays, and not only that nothing is due.
   await user.type(balance, '532.4')
   const due = order.getByText('应付').parentElement!
   await vi.waitFor(() => expect(due.textContent).toMatch(/预存款 -¥532.40.*应付 ¥0.00/))

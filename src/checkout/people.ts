@@ -1,4 +1,4 @@
-import { canOthersCloseDeals, userHasShowroomSellers } from '@/core/rules'
+import { canAnotherSellerCloseDeal, isUserServedByShowroom } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import type { Asker } from '@/platform/use-view'
 import { pickDesigner, pickSeller } from '@/popups/persons'
@@ -30,17 +30,17 @@ export async function chooseReferringMember(view: Asker, draft: CheckoutDraft) {
   if (designer) draft.designer = designer
 }
 
-/** Only the stores served by the Zhengzhou showroom have service managers. */
+/** Returns whether staff can choose a service manager. Only the stores served by the Zhengzhou showroom have one. */
 export const asksForServiceManager = (draft: CheckoutDraft) =>
-  isStoreStaff() && userHasShowroomSellers() && !isProductCouponOrder(draft)
+  isStoreStaff() && isUserServedByShowroom() && !isProductCouponOrder(draft)
 
 export const serviceManagerTitle = '服务经理/方案设计师'
 
 export const chooseServiceManager = sellerChooser('seller', 'chooseSeller', serviceManagerTitle)
 
 /** Returns whether staff can choose who closed the deal. In some stores this can be another seller. */
-export const asksForDealSeller = (draft: CheckoutDraft) =>
-  isStoreStaff() && canOthersCloseDeals() && !isProductCouponOrder(draft)
+export const asksWhoClosedDeal = (draft: CheckoutDraft) =>
+  isStoreStaff() && canAnotherSellerCloseDeal() && !isProductCouponOrder(draft)
 
 export const dealSellerTitle = '成交客户经理'
 

@@ -54,7 +54,7 @@ export function changeableLines(order: PricedGoods, usual: UsualPrice) {
     )
 }
 
-/** Returns nothing if staff haven't changed the price. */
+/** Returns the price to which staff have changed this line. Returns nothing if they haven't changed it. */
 export function earlierChangedPrice(line: PricedLine, order: PricedGoods, usual: UsualPrice) {
   const price = order.totalGoodsInfo?.find(other => other.id === line.id && isSoldForMoney(other))?.[usual]
   return price && price > (line[usual] ?? Infinity) ? String(price) : undefined
@@ -69,6 +69,6 @@ export function priceLimitProblem({ purchasePrice, minPrice, maxPrice }: Changea
   return price <= minPrice ? `必须大于最低价${minPrice}元哦` : ''
 }
 
-/** Subsidised goods always have their retail price. */
+/** Returns whether the price that staff have typed is ignored. Subsidised goods always have their retail price. */
 export const ignoresTypedPrice = ({ isGuobu, purchasePrice, retailPrice }: ChangeableLine) =>
   Boolean(isGuobu) && Number(purchasePrice) !== Number(retailPrice)

@@ -26,7 +26,7 @@ export interface PricedLine {
   isGuobu?: boolean
 }
 
-/** Gifts and goods paid by a product coupon don't count. */
+/** Returns false for gifts, and for goods paid by a product coupon. */
 export const isSoldForMoney = ({ goodsLineType }: PricedLine) => goodsLineType === 'GOODS'
 
 /** Reads the order that the order confirmation passes to other screens as JSON. */

@@ -1,6 +1,6 @@
 import { roundTo } from '@/core/texts/format'
 import { postAllowingRefusal } from '@/core/server/request'
-import { withServedFirm } from '@/core/user/staff'
+import { withIdsOfServedFirm } from '@/core/user/staff'
 import { me } from '@/core/user'
 import { hasCorvaleRules, type CheckoutDraft } from './order-draft'
 import { checkoutTotals } from './totals'
@@ -22,7 +22,7 @@ export interface SentCredit {
 export async function findProjectCredit(itemNo: string): Promise<ProjectCredit> {
   const { envelope } = await postAllowingRefusal<SentCredit>(
     '/app/order/verificationCvItemManageCreditLimit',
-    withServedFirm({ ...me(), itemNo }),
+    withIdsOfServedFirm({ ...me(), itemNo }),
   )
   const { code, content } = envelope
   if (code !== 0 || !content) return { available: 0 }

@@ -7,7 +7,9 @@ import { isProductCouponOrder, isFranchisePickup, type CheckoutDraft } from './o
 
 // Receipts for money that the customer has paid in before. A receipt can pay the order as soon as the order is created.
 
-/** Money from a decoration company pays only for its own orders. */
+/**
+ * Returns the receipts that can pay this order. Money from a decoration company pays only for the company's own orders.
+ */
 export function usableReceipts({ order, extras }: CheckoutDraft) {
   const receipts = order.advOrderList ?? []
   const isOfCompany = areAdvanceReceiptsForOwnOrders && isStoreStaff() && extras.customerType === 'COMPANY'
@@ -38,11 +40,11 @@ export function receiptChoiceProblem(receipt: AdvanceReceipt, draft: CheckoutDra
     return isSameReceipt(chosen, receipt)
       ? '您已勾选预收款（含国补），不用再选择预收款了。'
       : '您已勾选预收款（含国补），不能再选择其他预收款了。'
-  // Only these receipts include enough of the subsidy.
+  // If the customer uses the subsidy, only a receipt that includes enough of it can be chosen.
   return subsidyReceipts.some(one => isSameReceipt(one, receipt)) ? '' : '请勾选国补预收款充值金额！'
 }
 
-/** Tells the user if the receipt can't be chosen. */
+/** Chooses a receipt, or removes it if it is already chosen. Tells the user if the receipt can't be chosen. */
 export function toggleReceipt(draft: CheckoutDraft, receipt: AdvanceReceipt) {
   const problem = receiptChoiceProblem(receipt, draft)
   if (problem) return alert(problem, { title: '提示' })

@@ -11,14 +11,17 @@ declare module '@/platform/store' {
     makeOrderRemark: string
     /** The day on which the remark was stored, like "20260305". */
     'makeOrderRemark-time': string
-    // The signed-in user and the customer.
+    // Identifies the user who typed the remark, and the customer of the order.
     'makeOrderRemark-for': string
   }
 }
 
 const keys = ['makeOrderRemark', 'makeOrderRemark-time', 'makeOrderRemark-for'] as const
 
-/** Contains the customer's type, because members and people of companies can have the same id. */
+/**
+ * Returns a text that identifies the user and the customer. Contains the customer's type, because members and people of
+ * companies can have the same id.
+ */
 const remarkOwner = ({ customerId = '', customerType = '' }: OrderExtras) =>
   `${uniqueUserId()} ${customerType}${customerId}`
 

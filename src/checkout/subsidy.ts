@@ -16,7 +16,7 @@ export const subsidyAmount = (goodsAmount: number | undefined) => Math.min(1500,
 /** Offers the subsidy if the order and the customer's receipts allow it. From then on the subsidy stays offered. */
 export function offerSubsidyIfPossible(draft: CheckoutDraft) {
   const { totalGoodsInfo = [], guobuGoodsAmount } = draft.order
-  // The amount is 0 if product coupons pay for all subsidised goods.
+  // `guobuGoodsAmount` is 0 if product coupons pay for all subsidised goods.
   const isPossible = isStoreStaff() && hasSubsidies() && Number(guobuGoodsAmount) > 0
   if (draft.subsidy || !isPossible || !totalGoodsInfo.some(({ isGuobu }) => isGuobu)) return
   const enough = usableReceipts(draft).filter(
@@ -25,7 +25,7 @@ export function offerSubsidyIfPossible(draft: CheckoutDraft) {
   if (enough.length) Object.assign(draft, { subsidy: '不参加', subsidyReceipts: enough })
 }
 
-/** The order must be priced again afterwards. */
+/** Changes whether the customer uses the subsidy. The caller must ask the server for new prices afterwards. */
 export function setSubsidyChoice(draft: CheckoutDraft, subsidy: '参加' | '不参加') {
   dropCashCoupons(draft)
   const prices = draft.prices.map(line => (line.isGuobu ? { ...line, purchasePrice: undefined } : line))

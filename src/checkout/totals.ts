@@ -1,6 +1,11 @@
 import { minus, roundTo, sum, times, type Amount } from '@/core/texts/format'
 import { isShown } from '@/core/app/hidden'
-import { arePreDepositsClosed, isStorePreDepositOpen, canPayFromPreDeposits, userHas } from '@/core/rules'
+import {
+  areStoreAndSellerDepositsClosed,
+  isStorePreDepositOpen,
+  canPayFromPreDeposits,
+  userHas,
+} from '@/core/rules'
 import { is, isStoreStaff } from '@/core/user'
 import { actualCouponDiscount } from './coupons'
 import {
@@ -8,14 +13,14 @@ import {
   chosenCashCoupons,
   hasCorvaleRules,
   isFranchisePickup,
-  mayOnlySubmit,
+  mayOrderButNotPay,
   type AmountKey,
   type BalanceKey,
   type FreightLine,
   type CheckoutDraft,
 } from './order-draft'
 
-// The price of an order, and what pays for the order.
+// Calculates the price of an order, and what balances, receipts and promotions pay for it.
 
 export interface OfferedBalance {
   field: BalanceKey
@@ -29,13 +34,13 @@ export interface OfferedBalance {
 /** Returns the balances that can pay a part of the order, in the sequence of the bill. */
 export function offeredBalances(draft: CheckoutDraft): OfferedBalance[] {
   const { order, extras } = draft
-  if (isFranchisePickup(draft) || mayOnlySubmit()) return []
+  if (isFranchisePickup(draft) || mayOrderButNotPay()) return []
   const ofSmallFirm =
     (is('seller') && extras.customerType === 'COMPANY') ||
     (is('projectManager') && userHas('fitCompayType', 'CASH'))
   const isClosed =
     !(draft.kind.alwaysTakesDeposits || canPayFromPreDeposits()) ||
-    arePreDepositsClosed() ||
+    areStoreAndSellerDepositsClosed() ||
     (!is('member') && hasCorvaleRules(draft))
   const balance = (field: BalanceKey, label: string, amount = 0, most = amount): OfferedBalance => ({
     field,
@@ -70,18 +75,27 @@ export const offersCoins = (draft: CheckoutDraft) =>
 /** The highest total fee for auxiliary materials, other freight and mixed colours, in yuan. */
 export const highestOtherFee = 200
 
-export const offersOtherFee = (draft: CheckoutDraft) => arePreDepositsClosed() && !isProductCouponOrder(draft)
+export const offersOtherFee = (draft: CheckoutDraft) =>
+  areStoreAndSellerDepositsClosed() && !isProductCouponOrder(draft)
 
-/** Drivers only collect money when they deliver to the customer's home. */
+/**
+ * Returns whether staff can have a driver collect money. Drivers only do this when they deliver to the customer's home.
+ */
 export const canDriverCollectMoney = ({ delivery }: CheckoutDraft) =>
   isStoreStaff() && delivery.way === 'HOUSE_DELIVERY'
 
 export const offersTaxRate = (draft: CheckoutDraft) => isShown.taxRate && !isFranchisePickup(draft)
 
-/** A franchise store takes the money itself if the goods are collected there. */
+/**
+ * Returns the receipt that pays the order, if any. If the customer collects the goods at a franchise store, the store
+ * takes the money itself.
+ */
 export const payingReceipt = (draft: CheckoutDraft) => (isFranchisePickup(draft) ? undefined : draft.receipt)
 
-/** A franchise store takes the money itself if the goods are collected there. */
+/**
+ * Returns whether a pre-deposit promotion pays for the order. If the customer collects the goods at a franchise store,
+ * the store takes the money itself.
+ */
 export const usesPreDepositPromotion = (draft: CheckoutDraft) =>
   Boolean(draft.extras.isUseProMoney) && !isFranchisePickup(draft)
 
@@ -89,7 +103,7 @@ export const usesPreDepositPromotion = (draft: CheckoutDraft) =>
 export const canUseCoins = (draft: CheckoutDraft) => offersCoins(draft) && Number(draft.coins.rebate) > 0
 export const usesCoins = (draft: CheckoutDraft) => draft.coins.isUsed && canUseCoins(draft)
 
-/** A hidden field counts as 0. */
+/** Returns the amounts that the user has typed. A hidden field counts as 0. */
 export function typedAmounts(draft: CheckoutDraft): Record<AmountKey, number> {
   const usable = offeredBalances(draft).flatMap(({ field, max }) => (max > 0 ? field : []))
   const typed = (field: AmountKey, isShown: boolean) => (isShown ? Number(draft.amounts[field]) || 0 : 0)

@@ -36,7 +36,7 @@ test('the driver collects what is due, or the amount is typed anew; others stay'
   await refuses()
   expect(balance.value).toBe('36')
 
-  // The freight is the same for this address.
+  // The freight to the second address is the same, so the typed amount stays.
   await type(collected, '500')
   await deliverTo(/益州名邸/, /二环路东三段/)
   expect(collected.value).toBe('500')

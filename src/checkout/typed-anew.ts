@@ -44,8 +44,8 @@ export async function checkAmountDriverCollects(draft: CheckoutDraft) {
   const { payable } = checkoutTotals(draft)
   if (!collection || draft.delivery.problem || draft.coupons.asked) return true
   if (payable === draft.dueWhenTyped || roundTo(payable) === collection) return true
-  // A tap on the order button also leaves the field, and both check the amount. The user sees the message only once,
-  // and no order is sent.
+  // If the user taps the order button while typing, this check runs twice: for leaving the field, and for the tap. The
+  // user sees the message only once, and no order is sent.
   await tellRemovedEntries({ amounts: ['代收金额'] })
   draft.amounts.collection = ''
   return false

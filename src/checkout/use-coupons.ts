@@ -40,8 +40,9 @@ export function useCashCoupons(draft: CheckoutDraft) {
   const place = computed(() =>
     draft.delivery.problem ? '' : `${freightDestination(draft).county} ${freight.value}`,
   )
-  /** The `place` of the last calculated discount, and the `place` for which the server is calculating a discount. */
+  /** The `place` for which the last discount was calculated. */
   let countedFor = ''
+  // The `place` for which the server is calculating a discount. Empty if it isn't calculating.
   let countingFor = ''
   const isOutdated = () => countedFor !== place.value && chosenCashCoupons(draft).some(isFreightCoupon)
   watch(place, now => {
@@ -50,8 +51,8 @@ export function useCashCoupons(draft: CheckoutDraft) {
   })
 
   /**
-   * Asks the server for the discount of the wanted coupons. Only the newest choice counts, and none if all
-   * coupons have been removed since.
+   * Asks the server for the discount of the wanted coupons. The answer is ignored if the user has chosen again, or if
+   * all coupons have been removed in the meantime.
    */
   async function choose(wish: CashCoupon[], keepsAmounts = false) {
     const wishedFor = place.value
@@ -124,8 +125,8 @@ export function useCashCoupons(draft: CheckoutDraft) {
 }
 
 /**
- * Returns why a coupon from this campaign can't be used. These coupons are only for members who order goods by
- * themselves, without delivery to a store or collection at a franchise store.
+ * Returns why a coupon from the campaign "Harlund粉节" can't be used for this order. These coupons are only for members
+ * who order goods by themselves, without delivery to a store or collection at a franchise store.
  */
 function campaignProblem({ optReson }: CashCoupon, draft: CheckoutDraft) {
   const { way } = draft.delivery

@@ -38,7 +38,10 @@ function storedHandOff(extras: OrderExtras): HandedOn {
   }
 }
 
-/** Contains what earlier screens have stored, and nothing that the user enters on the order confirmation. */
+/**
+ * Returns the draft of a new order. Contains what earlier screens have stored, and nothing that the user enters on the
+ * order confirmation.
+ */
 export function newCheckoutDraft(extras: OrderExtras, handed = storedHandOff(extras)): CheckoutDraft {
   const order = markRaw<CheckoutOrder>({})
   return reactive({

@@ -1,4 +1,4 @@
-import { parseAmount, yuanAsSent } from '@/core/server/answers'
+import { parseAmount, yuanAsReceived } from '@/core/server/answers'
 import { withoutFractionalSeconds } from '@/core/texts/dates'
 import { yuan, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
@@ -42,7 +42,7 @@ export function creditChangeFacts({ time, orderNumber, money, type = '' }: Credi
     orderNumber && { label: '订单编号', value: orderNumber },
     {
       label: '变更金额',
-      value: sign + (Number(money) ? yuan(money) : yuanAsSent(money, '--')),
+      value: sign + (Number(money) ? yuan(money) : yuanAsReceived(money, '--')),
       marked: isTaken ? 'contrary' : true,
     },
     { label: '变更方式', value: type },

@@ -6,7 +6,7 @@ import { storageUrl } from '@/core/app/servers'
 export interface Article {
   id: string
   title: string
-  /** Without this, the article only opens by its number. */
+  /** The list that contains the article. If it is missing, the article only opens by its number. */
   list?: ArticleList
   /** How often the article was read. */
   read?: number

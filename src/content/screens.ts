@@ -42,7 +42,7 @@ declare module '@/platform/views' {
 }
 declare module '@/platform/store' {
   interface Stored {
-    /** How often the user was shown how to share the article about the company's channels. */
+    /** How often the user was shown how to share the article about the company's accounts on WeChat and Douyin. */
     lookWXAndDYCount: string
   }
 }

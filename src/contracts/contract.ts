@@ -279,7 +279,7 @@ export interface ShipmentExtras extends CartExtras {
   cusDic: Pick<Contract, 'cusId'>
 }
 
-export const contractAddress = (contract: Contract): ContractAddress => ({
+export const addressForContractWithoutSites = (contract: Contract): ContractAddress => ({
   deliveryName: contract.deliverer,
   delivererPhone: contract.delivererPhone,
   deliveryProvince: contract.deliveryProvince,

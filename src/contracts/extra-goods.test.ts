@@ -74,7 +74,7 @@ test('goods besides the contract are found by filters and by a search, at the pr
   await user.click(await row(name))
   expect(topView.value).toMatchObject({ id: 'goodsDetails', extras: { isContract: true } })
 
-  // The list keeps its category, but not the chosen filters.
+  // When the user ends the search, the list shows its category again, but without the chosen filters.
   await tap('取消')
   await vi.waitFor(() => expect(last()).toMatchObject({ firstCategoryCode: 'wood', brandId: '' }))
   await tap('出货商品')

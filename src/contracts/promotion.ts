@@ -1,4 +1,4 @@
-import { numberText, type Amount } from '@/core/texts/format'
+import { numberWithCommas, type Amount } from '@/core/texts/format'
 import { unitOf } from '@/goods/unit'
 import type { Contract, ContractPromotion, PromotionTier } from './contract'
 
@@ -24,7 +24,7 @@ const benefits: Record<string, Benefit> = {
 }
 const noBenefit: Benefit = { title: reduction, of: () => undefined, text: () => '' }
 
-const range = (above: Amount, upTo: Amount) => `${numberText(above)} < n ≤ ${numberText(upTo)}`
+const range = (above: Amount, upTo: Amount) => `${numberWithCommas(above)} < n ≤ ${numberWithCommas(upTo)}`
 
 const ranges: Record<string, (tier: PromotionTier) => string> = {
   LADDERQTY: ({ minQty, maxQty }) => range(minQty, maxQty),
@@ -35,7 +35,7 @@ const ranges: Record<string, (tier: PromotionTier) => string> = {
 export function promotionTable(promotion: ContractPromotion, goods: Contract['contractGoodsResponseList']) {
   const { sku, conditionType = '', promotionType = '', ladderDOList: tiers = [] } = promotion
   const unit = unitOf(goods.find(one => one.sku === sku) ?? {}) || '-'
-  const { title, now, of, text = numberText } = benefits[promotionType] ?? noBenefit
+  const { title, now, of, text = numberWithCommas } = benefits[promotionType] ?? noBenefit
   const value = now?.(promotion)
   const current = tiers.findIndex(tier => value !== undefined && Number(of(tier)) === Number(value))
   return {

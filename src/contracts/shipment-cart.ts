@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { sum, times } from '@/core/texts/format'
 import type { ListedGoods } from '@/goods/goods'
 import type { Contract, ContractGoods } from './contract'
-import { goodsShippingState, initialCartQuantity, type GoodsShippingState } from './shipment-rules'
+import { availabilityForShipment, initialCartQuantity, type ShipmentAvailability } from './shipment-rules'
 
 // The cart for one shipment. It holds goods of the contract, and others that are shipped with them.
 
@@ -13,7 +13,7 @@ interface Line<Goods> {
 }
 
 export interface ContractCartLine extends Line<ContractGoods> {
-  state: GoodsShippingState
+  state: ShipmentAvailability
 }
 
 /** A line of the cart with goods that are not in the contract. */
@@ -22,7 +22,7 @@ export type ExtraCartLine = Line<ListedGoods>
 export function useShipmentCart(contract: Contract) {
   const lines = ref(
     contract.contractGoodsResponseList.map((goods): ContractCartLine => {
-      const state = goodsShippingState(contract, goods)
+      const state = availabilityForShipment(contract, goods)
       return { goods, state, quantity: initialCartQuantity(contract, goods), isTicked: state === 'open' }
     }),
   )

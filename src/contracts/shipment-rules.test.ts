@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { prepareContract, type ContractGoods } from './contract'
-import { initialCartQuantity, contractShipmentVerdict } from './shipment-rules'
+import { initialCartQuantity, checkContractShipment } from './shipment-rules'
 
 const paint: ContractGoods = { gid: 1, skuName: '面漆', isDelist: true }
 const presale: ContractGoods = { gid: 2, skuName: '预售石膏', isDelist: true, isSellingForMining: true }
@@ -108,7 +108,7 @@ test.each<[string, Line[], string | undefined, { shipments?: number; fills?: num
     const quantity = lines[place]![2]
     return quantity ? { goods, quantity } : []
   })
-  const verdict = contractShipmentVerdict(contract, shipped, false)
+  const verdict = checkContractShipment(contract, shipped, false)
   expect(verdict?.text).toEqual(text && expect.stringContaining(text))
   expect(verdict?.kind === 'refused' ? verdict.rest?.map(({ gid }) => gid) : undefined).toEqual(fills)
 })

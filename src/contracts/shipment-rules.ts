@@ -28,9 +28,9 @@ export const shippableQuantity = (goods: ContractGoods[]) =>
   remainingQuantity(goods.filter(({ isDelist }) => isDelist))
 
 /** Whether the next shipment can include the goods (`open`), or why not. */
-export type GoodsShippingState = 'open' | 'invalid' | 'noShipments' | 'finished'
+export type ShipmentAvailability = 'open' | 'invalid' | 'noShipments' | 'finished'
 
-export function goodsShippingState(contract: Contract, goods: ContractGoods): GoodsShippingState {
+export function availabilityForShipment(contract: Contract, goods: ContractGoods): ShipmentAvailability {
   if (!goods.isDelist) return 'invalid'
   // Presale goods can be shipped even if no shipments are left: their shipments aren't counted.
   if (!shipmentsLeft(contract) && !isPresale(goods)) return 'noShipments'
@@ -47,7 +47,7 @@ export const initialCartQuantity = (contract: Contract, goods: ContractGoods) =>
 const total = (shipped: ChosenGoods[]) => sum(shipped.map(({ quantity }) => quantity))
 
 /** Returns nothing if the contract allows the shipment and the user needs no notice. */
-export function contractShipmentVerdict(
+export function checkContractShipment(
   contract: Contract,
   shipped: ChosenGoods[],
   hasExtras: boolean,
@@ -72,8 +72,8 @@ export function contractShipmentVerdict(
     })
   if (problem) return problem
   if (!presale.length) return commonVerdict(contract, shippableQuantity(companions), total(shipped))
-  // `levellingProblem` also checks all other presale goods. Its messages call them levelling compound (找平), as most of
-  // them are.
+  // All presale goods follow the rule for levelling compound (找平), as most of them are levelling compound. The messages
+  // call all of them 找平.
   const minimum = minimumQuantity(contract, companions.at(-1))
   return (
     levellingProblem(companions, total(shipped), { minimum }) ?? {

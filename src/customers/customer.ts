@@ -1,8 +1,6 @@
 import { userId } from '@/core/user'
 import type { Badge } from '@/ui/document-card'
 
-// An action that changes a customer must name the customer: `changes: ['customer', cusId]`.
-
 /**
  * The server's codes for the kinds of customers. Small decoration companies pay each order, large ones pay by the
  * month.
@@ -26,7 +24,7 @@ export interface Customer {
   customerType?: 'MEMBER' | 'RETAIL' | 'XZ' | 'DZ'
   /** `ZG`: a member for special supply. `FZG`: an ordinary member. */
   memberType?: string
-  /** Set if the customer has not ordered yet. */
+  /** `ZHY` if the customer has not ordered yet. Otherwise missing. */
   memberTypes?: string
   levelName?: string
   /** Whether the customer collects points. */

@@ -6,8 +6,7 @@ import type { SalesTotals } from '@/popups/customer/sales'
 import { customerTypeCode, type Customer, type CustomerKind, type OtherSeller } from './customer'
 import type { DaySpan } from './periods'
 
-// What a customer bought in a period. The people whom this customer brought to the store are called "referred".
-
+/** A customer whose purchases are loaded. */
 export interface Purchaser {
   cusId: Customer['cusId']
   kind: CustomerKind
@@ -20,6 +19,9 @@ export interface PurchaseFigures extends SalesTotals {
   justTime?: string
 }
 
+/**
+ * The purchases of a customer (`own`), and those of the people whom this customer brought to the store (`referred`).
+ */
 export interface OwnAndReferred<T> {
   own: T
   referred: T
@@ -70,7 +72,7 @@ export async function findPurchaseFigures(
 }
 
 /**
- * Returns the later of two times: `known`, or the customer's own last purchase in `figures`, to the second. The server
+ * Returns the time of the customer's own last purchase: the time in `figures`, or `known` if that is later. The server
  * sends no time for a period without purchases.
  */
 export function lastPurchaseTime(figures: OwnAndReferred<PurchaseFigures> | undefined, known: string) {

@@ -1,7 +1,6 @@
-import { monthsAgo, today } from '@/core/texts/dates'
+import { dateMonthsAgo, today } from '@/core/texts/dates'
 
-// Periods for which the app shows purchases.
-
+/** The first and the last day of a period. */
 export interface DaySpan {
   /** Days like "2026-03-05". An empty text means no limit at this end. */
   startTime: string
@@ -25,11 +24,11 @@ export function findPeriod(name = ''): PurchasePeriod {
   const endTime = today()
   const year = Number(endTime.slice(0, 4))
   const months = Number(/^\d+/.exec(name)?.[0])
-  if (months) return { caption: `最近${name}信息`, startTime: monthsAgo(months), endTime }
+  if (months) return { caption: `最近${name}信息`, startTime: dateMonthsAgo(months), endTime }
   const thisYear = { startTime: `${year}-01-01`, endTime }
   const periods: Record<string, PurchasePeriod> = {
     本月: { caption: '本月信息', startTime: `${endTime.slice(0, 8)}01`, endTime },
-    休眠: { caption: '1年前信息', startTime: '', endTime: monthsAgo(12) },
+    休眠: { caption: '1年前信息', startTime: '', endTime: dateMonthsAgo(12) },
     今年: { caption: '今年信息', ...thisYear },
     本年: { caption: '本年信息', ...thisYear },
     去年: { caption: '去年信息', startTime: `${year - 1}-01-01`, endTime: `${year - 1}-12-31` },

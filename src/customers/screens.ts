@@ -18,8 +18,8 @@ interface ServingExtras extends Omit<ServiceChoice, 'forBookkeeping'> {
 }
 
 /**
- * The extras of the screen that chooses the customer of an order. If another screen asks for a customer, the chosen one
- * is only returned.
+ * The extras of the screen in which staff choose the customer of an order. Other screens can also open it to ask for a
+ * customer: then it returns the customer, and no order follows.
  */
 interface CustomerExtras extends ArtPaintOrderExtras {
   buyType?: 'COUPON'

@@ -29,8 +29,8 @@ export function usePurchases(buyer: () => Purchaser, period: () => DaySpan) {
 
   const known = computed(() => [thisYear.data.value, other.data.value])
   const last = computed(() => {
-    // Once this year's figures are loaded, ignores a time of this year that was known before: that order may have been
-    // cancelled.
+    // A purchase of this year that was known before may have been cancelled. So only this year's figures count, once
+    // they are loaded.
     const isOutdated = thisYear.data.value && formerLast.value >= findPeriod('今年').startTime
     return known.value.reduce(
       (time, figures) => lastPurchaseTime(figures, time),

@@ -76,7 +76,8 @@ test('a refusal needs a reason, and is not said to have happened when the custom
   await app.user.click(form.getByText('提交'))
   await screen.findByText('系统繁忙')
 
-  // The customer has paid by a code in the meantime, and the refusal never arrives.
+  // The customer has paid by a code in the meantime, which confirms the receipt. The driver's request to refuse the
+  // goods never reaches the server.
   markDelivered(orders(app.world).find(order => order.orderNumber === orderNumber)!)
   app.world.answer(refusal, { status: 504 })
   await app.user.click(form.getByText('提交'))

@@ -14,10 +14,10 @@ interface JobEndOptions {
 }
 
 /**
- * Ends a job by a receipt, a refusal or a pickup. `await end(() => post(…))` sends the request once, and then closes
- * the screens that show the job.
- * If the server doesn't answer, the driver reads the state of the job: a colleague or the customer may have ended it in
- * another way. If the state can't be loaded, the app asks for it before the next try.
+ * Returns functions that end a job by a receipt, a refusal or a pickup. `await end(() => post(…))` sends the request
+ * once, and then closes the screens that show the job.
+ * If the server doesn't answer, the driver reads the state of the job, because a colleague or the customer may have
+ * ended it in another way. If the state can't be loaded, the app loads it before the next try.
  */
 export function useJobEndRequest(job: JobReference<0 | 1>, { done, closed }: JobEndOptions) {
   const view = useView()

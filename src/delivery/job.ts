@@ -1,7 +1,7 @@
-import { parseList, mergeAnswer, yuanAsSent } from '@/core/server/answers'
+import { parseList, mergeAnswer, yuanAsReceived } from '@/core/server/answers'
 import { usesNationalMap } from '@/core/app/features'
 import { maskedOrderNumber, type Amount } from '@/core/texts/format'
-import { post, withFreshToken, type ListPage } from '@/core/server/request'
+import { post, readWithFreshToken, type ListPage } from '@/core/server/request'
 import { me, meAsUserID } from '@/core/user'
 import type { OpenOptions } from '@/platform/views'
 import type { Card } from '@/ui/document-card'
@@ -164,14 +164,14 @@ export async function findJobs(
 }
 
 /**
- * Finds out the state of a job after a request that got no answer. `isOpen` tells whether the driver still has to do
- * the job, `text` is the state in Chinese. Returns nothing if no list contains the job. Throws if the server doesn't
+ * Looks for a job in the lists, after a request that got no answer. `isOpen` tells whether the driver still has to do
+ * the job, `text` is its state in Chinese. Returns nothing if no list contains the job. Throws if the server doesn't
  * answer.
  */
 export async function findJobState({ orderNumber, orderType }: JobReference<0 | 1>) {
   const search = { orderNumber, startTime: '', endTime: '' }
   for (const tab of [orderType, 3, 2] as const) {
-    const { list = [] } = (await withFreshToken(() => findJobs(tab, 1, search))) ?? {}
+    const { list = [] } = (await readWithFreshToken(() => findJobs(tab, 1, search))) ?? {}
     const found: AnyJob | undefined = list.find(
       (job: AnyJob) => orderNumber === (tab === 1 ? job.returnNumber : job.orderNumber),
     )
@@ -194,7 +194,7 @@ export function maskedJobNumber(number: string | undefined, ofReturn = isReturnN
 /** Returns the amount to collect. It is highlighted only while the driver still has to collect money. */
 const collectionTotal = (amount: Amount, isOver = false) => ({
   label: '代收款：',
-  text: yuanAsSent(amount, '0'),
+  text: yuanAsReceived(amount, '0'),
   isSettled: isOver || !Number(amount),
 })
 
@@ -270,8 +270,8 @@ export const reportedArrearsCard = (orderNumber: string, arrears: ReportedArrear
   return {
     title: `出货单号：${orderNumber}`,
     facts: [
-      { label: '代收款', value: yuanAsSent(agencyMoney) },
-      { label: '实收金额', value: yuanAsSent(realMoney) },
+      { label: '代收款', value: yuanAsReceived(agencyMoney) },
+      { label: '实收金额', value: yuanAsReceived(realMoney) },
       { label: '付款方式', value: paymentMethod || '-' },
       sellerPhone
         ? { label: '审核状态', value: '', phone: sellerPhone, shownPhone: status, isAlwaysDialled: true }

@@ -34,12 +34,13 @@ const screens = {
     /** Only needed for a return. */
     ordertype?: 1 | 3
   }>(() => import('./dispatchingWl.vue')),
-  /** This screen opens with the id `receipt`. */
+  /** Other screens open this form with the id `receipt`, not `receipt2`. */
   'page/dispatching/receipt2': page<ReceiptExtras>(receiptForm, { kind: 'full' }),
 
-  // No button opens these two receipts. The map opens only in a build that uses AMap for addresses.
+  // No button opens the receipts of the kinds `older` and `return`.
   'page/dispatching/receipt': page<ReceiptExtras>(receiptForm, { kind: 'older' }),
   'page/dispatching/receiptRT': page<{ orderNumber: string }>(receiptForm, { kind: 'return' }),
+  // Opens only in a build that uses AMap for addresses.
   'page/dispatching/addressMap': page<{ address: string }>(() => import('./addressMap.vue')),
 }
 export default screens

@@ -57,7 +57,7 @@ export interface ChoiceQuestion {
 }
 
 /** Returns the chosen items in the order of the list. */
-export const pickExpenseChoices = (
+export const pickOneOrSeveralItems = (
   view: Asker,
   question: ChoiceQuestion,
 ): Promise<ExpenseChoice[] | undefined> =>

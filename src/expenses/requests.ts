@@ -26,7 +26,7 @@ type Id = number | string
 export type ExpenseScope = 'own' | 'audits' | 'passed'
 const scopes: Record<ExpenseScope, string> = { own: '1', audits: '2', passed: '3' }
 
-/** The server can't search drafts. */
+/** The server can't search drafts: leave out `keywords` for them. */
 export const expenseListRequest = (
   kind: ExpenseKind,
   scope: ExpenseScope,

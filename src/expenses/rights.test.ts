@@ -20,7 +20,7 @@ test.each<[positions: string, sections: string[], types?: string]>([
   ['财务经理', [passed, audits, '我发起的:活动备案', '创建:活动备案,草稿'], '特殊申请'],
   ['运营经理 区域经理', [passed, audits, own, create]],
   ['运营经理 财务经理', [passed, audits, own, create], '市场活动 特殊申请'],
-  // Only the first of these positions counts.
+  // The second position adds no tiles: the first one has already filled the section for approvers.
   ['分公司总经理 区域经理', [passed, audits]],
   ['财务经理 区域主管', [passed, audits, '我发起的:活动备案', '创建:活动备案,草稿'], '特殊申请'],
   ['出纳', [passed]],
@@ -51,7 +51,7 @@ test.each<[kind: 'filing' | 'claim', status: string, opener: RecordOrigin, offer
   ['claim', '待审核', {}, '作废 | reminds claims'],
   ['claim', '通过', {}, '| claims'],
   ['claim', '审核中', { isAudit: true, isLook: true }, '| claims'],
-  // The record may have changed after the push message was sent.
+  // The user can open an old push message, so the record can have any status.
   ['claim', '审核中', fromPush, '| audits claims'],
   ...['通过', '不通过', '作废', '自动作废', '完结', '草稿'].map(
     status => ['filing', status, fromPush, '|', 5] as ['filing', string, RecordOrigin, string, number],

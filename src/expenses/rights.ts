@@ -82,7 +82,9 @@ const own: TileId[] = ['ownFilings', 'ownClaims']
 const create: TileId[] = ['newFiling', 'newClaim', 'drafts']
 
 interface PositionTiles extends Partial<Record<SectionId, TileId[]>> {
-  /** The position adds nothing if an earlier position of the user has already filled this section. */
+  /**
+   * If an earlier position of the user has already filled this section of the home, the position adds no tiles at all.
+   */
   first: 'audits' | 'own'
 }
 
@@ -97,7 +99,10 @@ const tilesByPosition: Partial<Record<string, PositionTiles>> = {
 
 const ownPositions = () => currentUser()?.empStructureList ?? []
 
-/** The order of the user's positions matters. */
+/**
+ * Returns the sections of the expenses home with their tiles. The order of the user's positions matters: an earlier one
+ * can exclude the tiles of a later one.
+ */
 export function expenseHomeSections(positions = ownPositions()) {
   const sections: Record<SectionId, Set<TileId>> = {
     passed: new Set(positions.length ? ['passedFilings', 'passedClaims'] : []),

@@ -16,9 +16,7 @@ interface Level {
   title: string
   /** The text if there is nothing to choose. */
   none: string
-  /**
-   * The levels below this one, each with the hint that it shows after the user has removed the choice on this level.
-   */
+  /** The hints that the lower levels show after the user has removed the choice on this level. */
   below: Partial<Record<Kind, string>>
   /**
    * Returns what the user has chosen above this level, as fields of a request. Returns nothing while a choice is
@@ -57,8 +55,8 @@ export const orderFilterLevels: Level[] = [
 /** `before` is what was chosen when the filter opened. */
 export function useFranchiseOrderFilter(before: ChosenOrderFilters) {
   /**
-   * What the user has tapped last on each level. It counts only while it is offered, as another company has other
-   * managers.
+   * What the user has tapped last on each level. It only counts while the server offers it: after a change of the
+   * company, for example, the old manager isn't offered.
    */
   const wanted = reactive<ChosenOrderFilters>({ ...before })
   const hints = reactive<Level['below']>({ MANAGER: '请先选择分公司', STORE: '请先选择零售经理' })
@@ -109,8 +107,8 @@ export function useFranchiseOrderFilter(before: ChosenOrderFilters) {
     chosen,
     levelOffer: ({ kind }: Level): FilterOffer => {
       const { data, loading, failure, load } = offers[kind]
-      // While any level is loading, a level with an earlier choice is shown as loading, too: this choice may not be
-      // offered any more.
+      // The user has chosen something on this level before. While any level is loading, the app doesn't know whether
+      // this choice is still offered, so this level is shown as loading, too.
       const isAwaited =
         wanted[kind] !== undefined && orderFilterLevels.some(above => offers[above.kind].loading.value)
       return { data: data.value, loading: loading.value || isAwaited, failure: failure.value, load }

@@ -86,7 +86,7 @@ export interface FranchiseGoodsLine {
   couponType?: string
 }
 
-/** A payment for a requisition, as the server sends it. A payment that the user enters is a `Voucher` at first. */
+/** A payment for a requisition, as the server sends it. `Voucher` is a payment that the user has just entered. */
 export interface RequisitionPayment extends Omit<VoucherRecord, 'payTime'> {
   id?: number
   mainPurchaseNo?: string

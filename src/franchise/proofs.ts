@@ -42,7 +42,7 @@ const isSamePayment = (one: PaymentContent | undefined, other: PaymentContent) =
   minus(one.money, other.money) === 0 &&
   (one.photoUrl ?? '') === (other.photoUrl ?? '')
 
-/** The ways to find the entry for a payment. The most reliable one comes first. */
+/** The ways to recognize a payment from the server among those on the screen. The most reliable one comes first. */
 const matchers: ((proof: PaymentProof, payment: RequisitionPayment) => boolean)[] = [
   (proof, { id }) => isSameId(proof.payment?.id, id),
   (proof, payment) => !proof.entered && isSamePayment(proof.payment, payment),
@@ -50,7 +50,10 @@ const matchers: ((proof: PaymentProof, payment: RequisitionPayment) => boolean)[
   (proof, payment) => isSamePayment(proof.payment, payment),
 ]
 
-/** Finds the entry that belongs to each payment. `left` holds the payments without an entry. */
+/**
+ * Finds the payment on the screen for each payment from the server. `left` holds the server's payments that the screen
+ * doesn't show yet.
+ */
 function matchPayments(shown: PaymentProof[], payments: RequisitionPayment[]) {
   const found = new Map<PaymentProof, RequisitionPayment>()
   const left = new Set(payments)

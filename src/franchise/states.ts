@@ -59,7 +59,7 @@ export function orderStateBadge(kind: FranchiseOrderKind, status = ''): Badge | 
 
 const badge = (text: string, colour = 'var(--van-text-color-2)'): Badge => ({ text, colour })
 
-/** Keeps the server's text. */
+/** Returns a badge with the server's own text, in the colour of the state. */
 export const badgeWithServerText = (kind: FranchiseOrderKind, status = '') =>
   badge(status, orderStateBadge(kind, status)?.colour)
 

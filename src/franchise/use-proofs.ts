@@ -4,7 +4,7 @@ import type { PayMethod } from '@/core/money/online-payment'
 import { orNothing } from '@/core/server/request'
 import { useRecordChangeCheck } from '@/core/server/shared-record'
 import { settings } from '@/core/app/settings'
-import { useUnsaved } from '@/core/entry/unsaved'
+import { useUnsavedWarning } from '@/core/entry/unsaved'
 import { mayHaveHappened, useAction, type Load } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { writeJson } from '@/platform/json'
@@ -25,8 +25,8 @@ export type PaymentProofs = ReturnType<typeof usePaymentProofs>
 
 /**
  * Manages the payments of a requisition for the page that loads it. `RequisitionProofs.vue` shows them. `ProofsBar.vue`
- * submits or approves them, while there is a `step`. What the user has entered stays when the requisition is loaded
- * again.
+ * submits or approves them: `step` says which of the two the user may do. What the user has entered stays when the
+ * requisition is loaded again.
  */
 export function usePaymentProofs(order: Load<Requisition>) {
   const view = useView()
@@ -49,7 +49,7 @@ export function usePaymentProofs(order: Load<Requisition>) {
   })
 
   const unsent = () => proofs.value.filter(({ entered }) => entered)
-  useUnsaved(() => unsent().length > 0)
+  useUnsavedWarning(() => unsent().length > 0)
 
   /**
    * Lets the user add a payment, or change an existing one. Returns the key of this payment, or nothing if the user has
@@ -78,7 +78,7 @@ export function usePaymentProofs(order: Load<Requisition>) {
 
   const payments = () => order.data.value?.phMainPaymentInformationList
   const text = '该要货单已变更，请核对后再操作！'
-  const mustBeAsSeen = useRecordChangeCheck(order, {
+  const mustBeUnchanged = useRecordChangeCheck(order, {
     // A user who approves the order must have seen all its payments.
     seen: () => [canChange.value, unsent().length, step.value === 'approve' && payments()],
     text,
@@ -90,12 +90,13 @@ export function usePaymentProofs(order: Load<Requisition>) {
   const { run: send } = useAction(
     async () => {
       failed.value = undefined
-      // Sending the pictures takes time, and the list can change meanwhile. `place` is an index in this earlier list.
+      // Sending the pictures takes time, and the list can change meanwhile. `place` is an index in the list as it was
+      // before.
       const shown = proofs.value
       await uploadRequisitionProofs(vouchers(), place => (failed.value = shown[place]?.key)).finally(() =>
         triggerRef(proofs),
       )
-      await mustBeAsSeen()
+      await mustBeUnchanged()
       const isApproved = step.value === 'approve'
       if (!isApproved && !proofs.value.length) return toast('请添加凭证信息！')
       await sendAll(isApproved ? 'approve' : 'submit')

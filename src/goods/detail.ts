@@ -47,8 +47,9 @@ export interface GoodsDetailExtras {
 
 /** The extras of the detail screen for special supply that staff sell. */
 export interface SpecialGoodsExtras extends Pick<GoodsDetailExtras, 'goodId' | 'goods'> {
+  /** The code of a rank of customers. Special supply has its own prices for each rank. */
   rankCode?: string
-  /** Asks for the rank's price in the name of the user, even while the user serves a customer. */
+  /** Shows the price for the rank `rankCode`, even while the user serves a customer. */
   isVipGoods?: 'isVipGoods'
 }
 

@@ -15,8 +15,9 @@ export interface ListedGoods {
   coverImageUri?: string
   /** 0: invalid. 1: enabled. 2: delisted. */
   goodsStatus?: number | string
-  /** How many square metres the goods cover, and the cost of a square metre in yuan. */
+  /** How many square metres the goods cover. */
   workArea?: number
+  /** The cost of a square metre, in yuan. */
   workCost?: number
   /** "COMMON", or a code for special supply. */
   priceType?: string

@@ -30,7 +30,7 @@ const describePromotion = (promotion: PromotionRow) =>
 const shortenTime = (time?: string) => (time && time.length > 19 ? time.slice(0, 11) : time)
 
 /** Returns the rows of the first promotion: goods only advertise this one. Each of its gifts has a row. */
-export const advertisedPromotion = (promotions: PromotionRow[] = []) =>
+export const advertisedPromotionRows = (promotions: PromotionRow[] = []) =>
   firstPromotionGifts(promotions).map((promotion: PromotionRow) => ({
     ...promotion,
     beginTime: shortenTime(promotion.beginTime),
@@ -44,7 +44,7 @@ function groupByPromotion(rows: PromotionRow[]): PromotionRow[][] {
 }
 
 /** Returns all promotions of the goods, each with its rows. The advertised one comes first. */
-export const allPromotions = (promotions: PromotionRow[] = []) => [
-  advertisedPromotion(promotions),
+export const rowsByPromotion = (promotions: PromotionRow[] = []) => [
+  advertisedPromotionRows(promotions),
   ...groupByPromotion(promotions).slice(1),
 ]

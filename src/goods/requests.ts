@@ -1,6 +1,6 @@
 import { rememberQuantities } from '@/buying/material-list'
 import { post, type ListPage } from '@/core/server/request'
-import { withChosenStore, withServedFirm } from '@/core/user/staff'
+import { withPriceListStore, withIdsOfServedFirm } from '@/core/user/staff'
 import { me } from '@/core/user'
 import type { ListedGoods } from './goods'
 
@@ -9,7 +9,7 @@ import type { ListedGoods } from './goods'
  * chosen.
  */
 export const withPriceContext = <Fields extends object>(fields: Fields) =>
-  withChosenStore(withServedFirm({ ...me(), ...fields }))
+  withPriceListStore(withIdsOfServedFirm({ ...me(), ...fields }))
 
 /** Loads one page of a goods list, with the prices and quantities for the user or the served decoration company. */
 export function loadGoodsPage(path: string, fields: object) {
@@ -64,7 +64,7 @@ async function withOwnQuantities<Line extends ListedGoods>(
   personId: number | string,
   asked: Promise<ListPage<Line>>,
 ) {
-  const owner = withServedFirm(me())
+  const owner = withIdsOfServedFirm(me())
   const page = await asked
   if (String(personId) === String(owner.userId) || !page?.list?.length) return page
   const { materialListRes } =

@@ -18,8 +18,8 @@ export function useSectionScrolling(content: Readonly<Ref<HTMLElement | null>>) 
     keepsPosition = false
     const { top, height } = pane.getBoundingClientRect()
     const tops = Array.from(content.value.children, topOf)
-    // A section is current once its top has reached the middle of the screen, or the middle of a shorter section before
-    // it.
+    // A section is current once its top is in the upper half of the screen, and less than half of the section before it
+    // is visible.
     const isRead = (place: number, index: number) =>
       index === 0 || place - top < Math.min((place - tops[index - 1]!) / 2, height / 2)
     const isAtEnd = pane.scrollTop > 0 && pane.scrollTop + pane.clientHeight >= pane.scrollHeight - 1

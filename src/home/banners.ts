@@ -50,10 +50,10 @@ export const bannerPicture = ({ id }: Banner) => `${settings.storageUrl}/cms/ima
 const isApplication = ({ name }: Banner) => name.includes('申请书')
 
 /**
- * Stores the banner with the application form for decoration companies. Only for customer managers: they also find this
- * form in other menus.
+ * Stores the banner that opens the application form for decoration companies. Only for customer managers: they also
+ * find this form in other menus.
  */
-export function saveFirmApplicationBanner(banners: Banner[]) {
+export function rememberFirmApplicationForm(banners: Banner[]) {
   const isManager = is('seller')
   store.set('huevraAccountApply', isManager ? banners.find(isApplication) : undefined)
 }

@@ -1,9 +1,9 @@
 import {
   hasAdvanceReceiptCode,
-  isRetailUnitUser,
+  userCountsMembersAsRetail,
   isMemberRegistrationClosed,
   isFranchiseStaff,
-  isRetailOrHomeSales,
+  hasRetailOrHomeSalesPost,
   isWestvaleUser,
   isOperationsStaff,
   hasServiceRecords,
@@ -18,7 +18,7 @@ import { currentUser, is, isStoreStaff } from '@/core/user'
 import { store } from '@/platform/store'
 import { photoOrderTile, requisitionTiles, roleTiles } from './tiles'
 
-/** Empty blocks are not shown. */
+/** Returns what the home page shows to the user, block by block. Blocks that are empty or false are left out. */
 export const homeBlocksForUser = () => ({
   header: headerEntries(),
   floating: floatingEntries(),
@@ -47,7 +47,7 @@ function headerEntries() {
   const entries: MenuEntry[] = []
   if (!isVisitor() && (is('seller', 'member') || isOfSmallFirm))
     entries.push({ title: '消息', icon: 'chat-o', dot: hasUnreadMessages.value })
-  if (is('seller') && !isRetailOrHomeSales())
+  if (is('seller') && !hasRetailOrHomeSalesPost())
     entries.push(
       isMemberRegistrationClosed()
         ? { title: '编辑会员', icon: 'edit', to: '注册会员' }
@@ -115,7 +115,7 @@ function offers(): MenuEntry[] {
 
 export function performanceEntry(): MenuEntry {
   const entry: MenuEntry = { title: '业绩查看', icon: 'chart-trending-o', to: '业绩统计' }
-  if (isRetailUnitUser() && userHas('sellerType', 'SELLER', 'SUPERVISOR'))
+  if (userCountsMembersAsRetail() && userHas('sellerType', 'SELLER', 'SUPERVISOR'))
     return { ...entry, closed: '此功能正在开发中，敬请期待！' }
   const isAdmitted =
     !userHas('postType', 'FUNCTIONAL_POSITION') ||
@@ -127,7 +127,7 @@ export function performanceEntry(): MenuEntry {
 const areGoodsRecommended = () =>
   !isWestvaleUser() && !is('projectManager', 'worker') && !store.get('disShowNoticeInfoForYou')
 
-/** Shops that could become customers of a branch company. */
+/** The tiles for shops that could become customers of a branch company. */
 const prospects: MenuEntry[] = [
   { title: '外部客户', icon: 'shop-o' },
   { title: '外部客户拜访', icon: 'records-o' },

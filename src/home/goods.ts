@@ -14,14 +14,14 @@ export const loadRecommendedGoods = async () =>
 export const loadOftenBoughtGoods = () =>
   loadAllGoods<ListedGoods>('/app/goods/often/list', withPriceContext({}))
 
-/** Undefined after a logout. */
+/** Identifies the user for whom goods are loaded. Undefined after a logout. */
 const goodsOwner = () => currentUser() && uniqueUserId()
 /** Returns a text that changes when the server would send other goods or prices. */
 const requestContext = () => uniqueUserId() + currentPricesKey()
 
 /**
- * Loads goods for the home page. A user who is stored on the phone gets them while the login is still being renewed.
- * They are loaded again after each later sign-in, and when the user or the prices have changed.
+ * Loads goods for the home page. If the phone has stored a user, this doesn't wait for the sign-in. Loads them again
+ * after each later sign-in, and when the user or the prices have changed.
  */
 export function useHomeGoods(ask: () => Promise<ListedGoods[]>, signIns: () => number) {
   const signedIn = new Promise(resolve => watch(signIns, resolve, { once: true }))

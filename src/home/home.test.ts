@@ -92,7 +92,7 @@ test('a project manager takes the number of waiting lists along', async () => {
 test('an art-paint tile takes the latest rights along, or says why it does not open', async () => {
   const { home, user, world, sent } = await showHome(await startAs('seller', { number: 'ZOD001' }))
   const path = '/app/artLacquer/getFwPayProportionConfigure'
-  // The personal centre also loads these rights.
+  // The personal centre loads the rights for art paint when the app starts.
   await vi.waitFor(() => expect(sent(path)).toHaveLength(1))
   await artRights.load()
   const tile = await home.findByRole('button', { name: '班表' })

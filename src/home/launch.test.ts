@@ -252,7 +252,7 @@ test.each([
   tapMessage()
   await waitUntilSettled()
   expect(viewStack.map(({ id }) => id)).toEqual(['identify'])
-  // The message must not be shown to the next user, either.
+  // The message was for the former user, so the next user must not see it.
   await signInAs('head')
   closeView('identify')
   await waitUntilSettled()

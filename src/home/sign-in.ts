@@ -1,6 +1,6 @@
 import {
   hasVisitorCredential,
-  isLoginRefused,
+  isStoredLoginRefused,
   isStoredLogin,
   encryptCredential,
   readCredential,
@@ -71,7 +71,7 @@ export function useAutomaticLogin() {
   /** Keeps the user signed in if the server has given no useful answer. */
   async function continueAsBefore(failure: TransportFailure | Refusal) {
     if (isLoginUntouched()) return false
-    if (isLoginRefused()) {
+    if (isStoredLoginRefused()) {
       openView({ view: 'identify' })
       return false
     }
@@ -97,7 +97,7 @@ export function useAutomaticLogin() {
     if (isRefusedForGood(login, reply.envelope)) temporaryLogin = undefined
     else if (!isOpen) {
       temporaryLogin = topView.value
-      // After a tap, the user wants to log in by hand.
+      // After a tap on the login screen, don't close it any more: the user wants to log in by hand.
       document.addEventListener('click', () => (temporaryLogin = undefined), { capture: true, once: true })
     }
     return false

@@ -78,7 +78,7 @@ test.each([
     await waitUntilSettled()
     const lines = () => document.querySelectorAll(`[data-view="${topView.value!.id}"] article`).length
     vi.useFakeTimers({ toFake: ['setTimeout'], shouldAdvanceTime: true })
-    /** Taps the tab, and returns a function that sends the delayed answer. Without `body`, the answer has lines. */
+    /** Taps the tab, and returns a function that sends the delayed answer: `body`, or the usual list. */
     const tapUnanswered = async (body?: object) => {
       vi.advanceTimersByTime(3000)
       const come = app.world.answer(path, { delay: Infinity, body })

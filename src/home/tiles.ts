@@ -1,8 +1,8 @@
 import {
   maySellersHandOutGoods,
   isFranchiseStaff,
-  canManageSites,
-  maySendCouponWarrantCodes,
+  canManageBuildingSites,
+  maySendCouponRedemptionCodes,
   isWestvaleUser,
   isHomeDecorationUser,
   userHas,
@@ -11,11 +11,9 @@ import { openDestination, type Destination } from '@/core/app/destinations'
 import type { MenuEntry } from '@/core/app/entries'
 import { isGoodsExchangeClosed } from '@/core/app/features'
 import { artRights } from '@/core/server/feeds'
-import { byRole, is, type Role } from '@/core/user'
+import { valueForUserRole, is, type Role } from '@/core/user'
 import { useAction } from '@/core/server/work'
 import { notAvailableText } from '@/platform/views'
-
-// The tiles on the home page, for each role and in their order
 
 const coupons = { title: '产品券', icon: 'coupon-o', to: '我的产品券' } as const
 const favourites = { title: '我的收藏', icon: 'star-o', to: '商品收藏' } as const
@@ -77,7 +75,7 @@ const schedule = {
 const customers = (closed?: string): MenuEntry => ({
   title: '我的顾客',
   icon: 'friends-o',
-  hints: ['注册会员 • 补充会员信息', ...(maySendCouponWarrantCodes() ? ['发核销码短信'] : [])],
+  hints: ['注册会员 • 补充会员信息', ...(maySendCouponRedemptionCodes() ? ['发核销码短信'] : [])],
   closed,
 })
 
@@ -137,11 +135,11 @@ function storeTiles(): MenuEntry[] {
       closed: isCustomerManager ? undefined : notAvailableText,
     },
     addresses,
-    canManageSites() ? sites : toReceive,
+    canManageBuildingSites() ? sites : toReceive,
     notCollected,
     ...(isHomeDecorationUser()
       ? [schedule]
-      : [isFranchiseStaff() ? favourites : canManageSites() ? toReceive : credit, ...debts]),
+      : [isFranchiseStaff() ? favourites : canManageBuildingSites() ? toReceive : credit, ...debts]),
   ]
 }
 
@@ -167,6 +165,7 @@ function staffTiles() {
   return isFranchiseStaff() && userHas('postType', 'SALES_POST_STORE') ? franchiseTiles() : storeTiles()
 }
 
+/** The tiles on the home page for each role, in their order. */
 const tiles: Record<Role, () => MenuEntry[]> = {
   seller: staffTiles,
   storeHead: staffTiles,
@@ -180,4 +179,4 @@ const tiles: Record<Role, () => MenuEntry[]> = {
   artCentre: () => [],
 }
 
-export const roleTiles = () => byRole(tiles)?.() ?? []
+export const roleTiles = () => valueForUserRole(tiles)?.() ?? []

@@ -61,7 +61,7 @@ export async function loadProfessionOptions(): Promise<Option[]> {
 export const findKnownCustomer = (phone: string) =>
   ask<KnownCustomer>('/app/customer/get/customer/info', { phone })
 
-export const findCustomerManager = (phone: string) =>
+export const findCustomerManagerByPhone = (phone: string) =>
   ask<{ cityId?: number }>('/app/employee/getSellerInByPhone', { phone }, '验证客户经理信息失败，请重试！')
 
 /** Finds out who has sent a registration code. The code is a link that ends in "register/12/SELLER". */
@@ -70,7 +70,7 @@ export async function findInvitation(link: string): Promise<Invitation | undefin
   const found = userId && (await ask<Invitation>('/app/customer/rest/scan', { userId, type: binding }))
   if (!found) return undefined
   const { empMobile } = found
-  const manager = empMobile ? await orNothing(() => findCustomerManager(empMobile)) : undefined
+  const manager = empMobile ? await orNothing(() => findCustomerManagerByPhone(empMobile)) : undefined
   return { ...found, binding: binding as RecruiterType | '', cityId: manager?.cityId }
 }
 
@@ -109,7 +109,7 @@ export interface NewMember {
   cusId?: number
 }
 
-/** Returns the message for the user. */
+/** Registers a new member. Returns the message that tells the member about the success. */
 export async function registerMember(member: NewMember) {
   const { message } = await postForEnvelope('/app/customer/registryOfTwo', member, { token: false })
   return message || '绑定成功！'

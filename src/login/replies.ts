@@ -45,7 +45,8 @@ export async function finishStaffLogin(login: Credential, reply: LoginReply, vie
   if (!isWeChat) store.remove('changeInfo')
   const user = await switchUser(login, reply, view)
   if (!user) return
-  // After a WeChat login with an outdated password, the user gets the rights of the position only with a new password.
+  // A WeChat login with an outdated password doesn't give the user the rights of the position. The user gets them at
+  // the next login, with the new password.
   if (isWeChat && user.info) store.remove('sellerType', 'empStructureList')
   const isOnLogin = view.id === 'login' || view.id === 'loginSMSCode'
   if (await openPasswordChangeIfDue(user, isOnLogin ? 'loginVC' : 'indexVC')) {
@@ -107,7 +108,7 @@ const loginScreens = [
 async function switchUser(login: Credential, reply: LoginReply, view: LoginView) {
   const former = uniqueUserId()
   const wasVisitor = isVisitor()
-  // These screens close before the login is stored, because `signInFromReply` can open one of them again.
+  // Closes the old login screens before the login is stored, because `signInFromReply` can open a new one.
   loginScreens.forEach(id => id !== view.id && closeView(id))
   const pages = viewStack.filter(({ id }) => id !== view.id)
   const user = await signInFromReply(login, reply, view.id)

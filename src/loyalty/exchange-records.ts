@@ -44,7 +44,10 @@ export type ExchangeDeliveryType = '门店领取' | '快递到家'
 
 /** Selects exchange records. If `lineId` and `storeId` are empty, these are the records of all points accounts. */
 export interface ExchangeRecordFilter {
-  /** Replaces the id of the signed-in user. */
+  /**
+   * For `PACKAGE`, the customer's id. For `COMMON`, the id of the customer manager if the head of the store looks at
+   * the records. Default: the signed-in user.
+   */
   userId?: number | string
   /** `COMMON` selects goods that cost points, `PACKAGE` the packages that came with a member level. */
   exchangeType: 'COMMON' | 'PACKAGE'

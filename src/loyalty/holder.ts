@@ -30,8 +30,8 @@ export function loyaltyHolder({ cusId, cusName = '', cusType }: HolderExtras = {
     isOwn,
     name: cusName,
     /**
-     * The id under which the server keeps the points and the proof of identity. A project manager has those of the
-     * company, but coupons of his own.
+     * The id under which the server keeps the points and the proof of identity. For a project manager, this is the
+     * company's id; only the coupons are kept under the project manager's own id.
      */
     id: cusId || ownFirm || userId(),
     /** The codes of the customer's kind. They are missing for other customers, such as large decoration companies. */

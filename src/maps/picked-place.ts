@@ -17,8 +17,8 @@ export interface PickedPlace extends Point {
 }
 
 /**
- * Returns the place that the user has picked. `place` describes the nearest building; the name and address of `found`
- * replace those of that building.
+ * Returns the place that the user has picked. `place` describes the building nearest to it: `found` replaces the name
+ * and address of this building.
  */
 export function pickedNationalPlace(found: FoundPlace, place: PointAddress): PickedPlace {
   const { county: district, ...nearest } = place

@@ -88,8 +88,8 @@ test('a position that has grown old is looked for again, and forgotten when ther
   setPosition(storePosition)
   await expect(presence.renew()).resolves.toMatchObject(storePosition)
 
-  // The phone's clock was set back.
   setPosition(away)
+  // The phone's clock is set back, so the last position is outdated.
   passMinutes(-60)
   await expect(presence.renew()).resolves.toMatchObject(away)
 })

@@ -69,7 +69,7 @@ export function useTrackedPresenceAtStore(
   return { ...position, place, isThere }
 }
 
-/** If the search fails, the next search for the phone tries again. */
+/** Finds the position of an address. `find` runs with each search for the phone's position, until it has succeeded. */
 function usePlaceSearch(address: string, search: (address: string) => Promise<Point | undefined>) {
   const place = shallowRef<Point>()
   async function find() {
@@ -95,8 +95,8 @@ export function useGeofence(here: Readonly<Ref<UserLocation | undefined>>, place
     const found = geofence ?? (await findOrCreateGeofence(placeOf()))
     if (found === 'hidden') return { isIn: true }
     const isIn = found && here.value && (await isInGeofence(found, here.value))
-    // If the service doesn't know the geofence, another user may have deleted it on leaving: the next check looks for a
-    // new one.
+    // Forgets a geofence that the service doesn't know, because another user may have deleted it. The next check finds
+    // or creates one.
     return { isIn, geofence: isIn === undefined ? undefined : found }
   }
 
@@ -109,7 +109,7 @@ export function useGeofence(here: Readonly<Ref<UserLocation | undefined>>, place
       geofence = answer.geofence
       isInside.value = answer.isIn
     },
-    /** The next check creates the geofence again. */
+    /** Deletes the geofence. The next check creates it again. */
     async remove() {
       newest++
       const old = geofence

@@ -95,6 +95,6 @@ export async function isInGeofence({ sid, gfid }: Geofence, position: Point) {
 
 export const removeGeofence = ({ sid, gfid }: Geofence) => send('geofence/delete', { sid, gfids: gfid })
 
-/** Deletes services with all their geofences. This makes room for other provinces. */
+/** Deletes all geofences of some provinces: each province is a service, and AMap allows only a few services. */
 export const removeTrackServices = (sids: Id[]) =>
   Promise.all(sids.map(sid => send('service/delete', { sid })))

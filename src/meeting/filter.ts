@@ -6,7 +6,12 @@ import { useLoad } from '@/core/server/work'
 import { codesToFilterValues, toFilterValues } from '@/performance/filters'
 import { fact } from '@/ui/facts'
 import { includesValue, toggleValue, type FilterValue } from '@/ui/filter-row'
-import { findOrganisation, type Narrowing, type Organisation, type OverseenSeller } from './requests'
+import {
+  findOverseenSellersAndStores,
+  type Narrowing,
+  type Organisation,
+  type OverseenSeller,
+} from './requests'
 
 // Limits the figures of stores, and the list of their sellers. Without a choice, the page shows all stores.
 
@@ -31,7 +36,7 @@ const matchesChoice = (choice: Partial<StoreChoice>, sellerOrStore: Partial<Reco
     ({ kind }) => !choice[kind]?.length || includesValue(choice[kind], { id: sellerOrStore[kind], name: '' }),
   )
 
-/** The stores are only those of the chosen companies and store types. */
+/** Returns the options of the filter. The stores are only those of the chosen companies and store types. */
 export function storeFilterOptions(
   organisation: Organisation,
   { structureNumber, storeType }: StoreChoice,
@@ -54,7 +59,7 @@ export function initialChoice(organisation: Organisation, choice = noChoice): St
 }
 
 /** Without a value, the user has tapped "all". Stores that don't match the companies and store types are removed. */
-export function choiceAfterTap(
+export function storeChoiceAfterTap(
   organisation: Organisation,
   choice: StoreChoice,
   kind: Kind,
@@ -111,7 +116,7 @@ export type StoreFilter = ReturnType<typeof useStoreFilter>
 
 /** Loads the companies and stores only once, when the user needs them. */
 export function useStoreFilter() {
-  const answer = useLoad(findOrganisation, { later: true })
+  const answer = useLoad(findOverseenSellersAndStores, { later: true })
   const isLoaded = computed(() => answer.data.value !== undefined)
   const choice = ref(noChoice)
   let loading: Promise<unknown> | undefined

@@ -3,7 +3,7 @@ import { userId } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import {
   ownSheetSegment,
-  personalSheetScope,
+  sheetScopeOfPerson,
   sellersSegment,
   type Segment,
   type MeetingVersion,
@@ -35,7 +35,7 @@ export const olderMeetingVersions = {
     segmentsOf: (_, empId) => {
       const isForm = isShown.fullSheets && String(empId) === userId()
       const ofSeller: Segment = {
-        ...ownSheetSegment(personalSheetScope(empId)),
+        ...ownSheetSegment(sheetScopeOfPerson(empId)),
         shows: isForm ? 'own' : 'sheet',
       }
       return [ofSeller, { ...ofStore, isUntitled: true }, sellersSegment]

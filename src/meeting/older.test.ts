@@ -61,10 +61,11 @@ test('office staff share nothing; a pull takes their filter back, and the seller
   expect(page.queryByText('13900000100')).toBeNull()
   expect(page.queryByText('分享')).toBeNull()
 
-  // Choosing another day doesn't change the list. Pulling the page down goes back to today.
+  // The list of sellers stays open when the user chooses another day.
   const search = page.getByPlaceholderText<HTMLInputElement>('请输入客户经理姓名或电话')
   await choose('17')
   expect(page.getByPlaceholderText('请输入客户经理姓名或电话')).toBe(search)
+  // Pulling the page down removes the filter and goes back to today.
   pullDown()
   await page.findByText('13900000100')
   expect(sent(organisations)).toHaveLength(2)

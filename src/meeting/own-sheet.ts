@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
-import { dateInWords, today } from '@/core/texts/dates'
-import { useUnsaved } from '@/core/entry/unsaved'
+import { chineseDate, today } from '@/core/texts/dates'
+import { useUnsavedWarning } from '@/core/entry/unsaved'
 import { useAction, type Load } from '@/core/server/work'
 import { alert, toast } from '@/platform/dialogs'
 import { sendSheet } from './requests'
@@ -42,7 +42,7 @@ export function useOwnSheet({
 }) {
   const entered = ref<Partial<Sheet>>({})
   const isUnsaved = ref(false)
-  useUnsaved(() => isUnsaved.value)
+  useUnsavedWarning(() => isUnsaved.value)
 
   // After submission, the server's answer contains the entries, so the app can forget them.
   watch(known, answer => {
@@ -57,7 +57,7 @@ export function useOwnSheet({
   }
 
   const { run: submit } = useAction(async () => {
-    // The user may have submitted another sheet from another phone.
+    // Loads the server's sheet again: the user may have submitted another one from another phone.
     if (!(await found()?.load())) return
     // Shows the user which figures are sent as 0, even if sending fails.
     entered.value = fillInZeros(sheet.value)
@@ -71,7 +71,7 @@ export function useOwnSheet({
     // After the user has sent the sheet of an earlier day, the page shows today's. So the message names the day that
     // was sent.
     if (sheetDay === today()) toast(said)
-    else void alert(said, { title: dateInWords(sheetDay) })
+    else void alert(said, { title: chineseDate(sheetDay) })
     void found()?.renew()
   })
 

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { designerWorkReport } from './report'
+import { workWithDesignersReport } from './report'
 import { sheetFromRows, type SheetRow } from './sheet'
 
 const report = (rows: SheetRow[]) =>
-  designerWorkReport(sheetFromRows(rows)).flatMap(({ parts }) =>
+  workWithDesignersReport(sheetFromRows(rows)).flatMap(({ parts }) =>
     parts.map(({ figures }) => Object.values(figures).join(' ')),
   )
 

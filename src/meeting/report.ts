@@ -1,14 +1,14 @@
 import { sum } from '@/core/texts/format'
 import type { Sheet } from './sheet'
 
-// The daily report shows some figures of the sheet again: those about the work with designers.
+// The daily report repeats the sheet's figures about the work with designers.
 
 interface Part {
   title?: string
   unit: string
-  /** The codes of the rows with the targets. The targets are added up. */
+  /** The codes of the rows with the targets of the month. The targets are added up. */
   targets: string[]
-  /** The code of the row with the results. */
+  /** The code of the row that tells what was achieved today and in this month. */
   results: string
 }
 
@@ -34,7 +34,7 @@ const stages: { title: string; parts: Part[] }[] = [
 /**
  * Returns the figures about the work with designers. If the server hasn't sent a row, its figures are "-" and not 0.
  */
-export const designerWorkReport = (sheet: Sheet) =>
+export const workWithDesignersReport = (sheet: Sheet) =>
   stages.map(stage => ({
     ...stage,
     parts: stage.parts.map(({ title, unit, targets, results }) => {

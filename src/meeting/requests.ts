@@ -99,7 +99,7 @@ export interface Organisation {
   }[]
 }
 
-export const findOrganisation = () =>
+export const findOverseenSellersAndStores = () =>
   findContent(
     postForEnvelope<Organisation>('/app/employee/rest/findEmployeeList', {
       sellerId: userId(),

@@ -7,7 +7,7 @@ export const sheetTabs: SheetTab[] = ['销量', '成交', '开发', '收集', '�
 interface BaseRow {
   code: string
   title?: string
-  /** In a shared text, this row begins a new item with this heading. */
+  /** The heading of an item in shared texts. The item begins with this row. */
   item?: string
 }
 
@@ -32,7 +32,10 @@ export interface MeetingFigureRow extends BaseRow {
   isTarget?: boolean
   /** The labels for shared texts, where they differ from those on the screen. */
   shared?: { first?: string; second?: string; running?: string }
-  /** Shared texts don't show this row itself. They add up the sales chances of all rows for the same day. */
+  /**
+   * The day on which the sales chances of this row are followed up. Shared texts only show the sum of all these rows
+   * for each day.
+   */
   followsUp?: 'today' | 'tomorrow'
 }
 
@@ -288,7 +291,10 @@ export const sheetParts = [
 
 export const meetingRows = sheetParts.flatMap(({ sections }) => sections.flatMap(section => section.rows))
 
-/** Returns the sections of a tab. `heading` is the title without its number, because the tabs have another order. */
+/**
+ * Returns the sections of a tab. `heading` leaves out the number of the title: the sections are numbered for the
+ * read-only sheet, and have another order in the tabs.
+ */
 export const formSections = (tab: SheetTab) =>
   sheetParts.flatMap(({ inForm, sections }) =>
     sections

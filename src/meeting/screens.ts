@@ -20,7 +20,7 @@ const screens = {
     }
   >(load, { version: 'seller' }),
 
-  // No menu opens the following pages, only push messages.
+  // No menu leads to the older pages of the meeting sheet. Push messages open them.
   'page/personal/sellerLog/sellerLog': page(load, { version: 'olderOwn' }),
   'page/personal/sellerLog/sellerDetail': page<SellerExtras>(load, { version: 'olderSeller' }),
 }

@@ -3,7 +3,13 @@ import { inView, pressBack, screen } from '../../test/app'
 import { openMeeting, sheetsPath, systemFiguresPath } from '../../test/meeting'
 import type { User } from '@/core/user'
 import { findView } from '@/platform/views'
-import { initialChoice, choiceAfterTap, searchSellers, storeFilterOptions, filterSummary } from './filter'
+import {
+  initialChoice,
+  storeChoiceAfterTap,
+  searchSellers,
+  storeFilterOptions,
+  filterSummary,
+} from './filter'
 import type { Organisation } from './requests'
 
 const organisations = '/app/employee/rest/findEmployeeList'
@@ -117,10 +123,10 @@ const oneCompany: Organisation = {
 test('a single company is chosen from the start, and codes are compared whole', () => {
   const begun = initialChoice(oneCompany)
   expect(begun.structureNumber).toEqual([{ id: 'Q|GZ', name: '贵州分公司' }])
-  const ofStore = choiceAfterTap(oneCompany, begun, 'storeId', { id: 1, name: '一店' })
+  const ofStore = storeChoiceAfterTap(oneCompany, begun, 'storeId', { id: 1, name: '一店' })
   expect(searchSellers(oneCompany, ofStore, '').map(({ empId }) => empId)).toEqual([1])
   expect(searchSellers(oneCompany, begun, ' ben')).toEqual([])
-  const ofType = choiceAfterTap(oneCompany, ofStore, 'storeType', { id: 'JM', name: '加盟' })
+  const ofType = storeChoiceAfterTap(oneCompany, ofStore, 'storeType', { id: 'JM', name: '加盟' })
   expect(ofType.storeId).toEqual([])
   expect(storeFilterOptions(oneCompany, ofType).storeId).toEqual([{ id: 11, name: '十一店' }])
 })

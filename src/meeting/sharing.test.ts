@@ -86,7 +86,7 @@ test('a seller’s sheet is shared under his name and day, and not before it is 
     title: '2026年03月17日【罗浩】\n日会流程表',
     content: expect.stringContaining('14.今日总结：\n    1)完成老客户电话回访'),
   })
-  // On an iPhone, the title is the whole text.
+  // On an iPhone, the whole text is shared as the title.
   vi.spyOn(Capacitor, 'getPlatform').mockReturnValueOnce('ios')
   const { title, content } = await send()
   expect(title).toBe(content)

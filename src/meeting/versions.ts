@@ -31,10 +31,10 @@ const system = (scope: SheetScope): Segment => ({ title: '系统数据', shows: 
 export const sellersSegment: Segment = { title: '导购列表', shows: 'sellers' }
 
 /**
- * Returns the scope for the sheet of one person: `ME` if the head of a store opens his own sheet, `DG` for every other
- * sheet.
+ * Returns the scope for the sheet of one person: `ME` if the user leads a store and opens the user's own sheet, `DG`
+ * for every other sheet.
  */
-export const personalSheetScope = (empId: string | number) =>
+export const sheetScopeOfPerson = (empId: string | number) =>
   userHas('sellerType', 'SUPERVISOR', 'MANAGER') && String(empId) === userId() ? 'ME' : 'DG'
 
 export interface MeetingVersion {
@@ -86,7 +86,7 @@ export const meetingVersions = {
       }),
   },
   seller: {
-    segmentsOf: (_, empId) => [sheet, report, system].map(segment => segment(personalSheetScope(empId))),
+    segmentsOf: (_, empId) => [sheet, report, system].map(segment => segment(sheetScopeOfPerson(empId))),
     loadsOnTap: true,
     onPull: 'load',
   },

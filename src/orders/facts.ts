@@ -31,7 +31,10 @@ export type RelatedRecord = 'contract' | 'artPaint' | 'replenished'
 export const hidesNamesAndPhones = (extras: OrderOrReturnExtras) =>
   Boolean(extras.manageId) && String(extras.manageId) !== String(orderOwnerId(extras))
 
-/** If so, the user can't call the customer. */
+/**
+ * Returns whether the customer belongs to another customer manager than the user. The user then can't call the
+ * customer.
+ */
 export const belongsToOtherSeller = ({ ascriptionSeller }: Pick<CustomerOrder, 'ascriptionSeller'>) =>
   is('seller') && ascriptionSeller === false
 

@@ -19,10 +19,7 @@ export interface CustomerOrder extends Funds {
   /** Milliseconds until an unpaid order closes by itself. */
   endTime?: number
   isEvaluated?: boolean
-  /**
-   * The user has just paid, received or cancelled the order. Until the order is reloaded, the user can only
-   * order the same goods again.
-   */
+  /** Milliseconds until an unpaid order is cancelled automatically. */
   isSettled?: boolean
   /** 2: promotions count for the whole order, so their goods can only be returned in whole groups. */
   returnWay?: number | string

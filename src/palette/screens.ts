@@ -7,12 +7,12 @@ interface Titled {
   title?: string
 }
 
-/** `tempId` is the id of the item whose sub-items the page lists. */
+/** The extras of a page that lists the sub-items of an item. `tempId` is the id of this item. */
 interface SubItems extends Titled {
   tempId?: CollectionId
 }
 
-/** Adds the type of the listed items, such as `texture`. */
+/** The extras of a page that lists sub-items of one type. `queryType` is this type, such as `texture`. */
 interface TypedSubItems extends SubItems {
   queryType?: string
 }

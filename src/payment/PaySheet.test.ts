@@ -119,7 +119,7 @@ test('a single credit account pays at once, unless it holds too little', async (
   await tap('余额不足，不可使用')
   expect(app.sent('/app/order/handle/payCredit')).toEqual([])
 
-  // A single account needs no type. Beside another account it can't be chosen without one.
+  // A single account can pay without a type. If there are several, only those with a type can be chosen.
   const another = { ...account, accountType: 'UNIVERSAL' }
   for (const [accounts, accountType] of [
     [[account], ''],

@@ -1,4 +1,4 @@
-import { numberText } from '@/core/texts/format'
+import { numberWithCommas } from '@/core/texts/format'
 import { orNothing, post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { useAction } from '@/core/server/work'
@@ -23,13 +23,13 @@ async function findActivity(actNumber: string): Promise<PrepaidActivity | undefi
     record && {
       ...record,
       partakeObjectDesc: ['XZ', 'DZ'].includes(record.partakeObject ?? '') ? '装饰公司' : undefined,
-      minAmount1: numberText(record.minAmount),
+      minAmount1: numberWithCommas(record.minAmount),
       remarksList: record.remarks?.split(/\r?\n/),
     }
   )
 }
 
-/** Returns a function that shows the promotion for which a customer has paid in money. */
+/** Returns a function that shows a promotion for which customers pay in advance (专款专用). */
 export function usePrepaidPromotionPopup() {
   const view = useView()
   const { run: showActivity } = useAction(async (actNumber: string) => {

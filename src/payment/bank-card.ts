@@ -24,9 +24,9 @@ async function findBankPage(document: string, fields: object) {
 }
 
 /**
- * Lets the user pay an order, a bill or a top-up ("order", "bill", "recharge") on the bank's page. "atBank": the user
- * may have paid an order or a bill, whose record will show it. "paid": the user says that the top-up is paid, which no
- * record can confirm.
+ * Lets the user pay an order, a bill or a top-up (`document`: "order", "bill", "recharge") on the bank's page.
+ * Returns "paid" if the user says that a top-up is paid: no record can confirm this. Returns "atBank" if the user may
+ * have paid: the record of the order or the bill will show it.
  */
 export async function payOnBankPage(
   opener: string,

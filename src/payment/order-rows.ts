@@ -34,8 +34,8 @@ type Rows = (PayRow<OrderWay> | false | undefined)[]
 type AllowedWays = ReturnType<typeof allowedPayWays>
 
 /**
- * Returns the amount that the user has to pay. Those who buy for a decoration company can have a price of their own,
- * except in the order's details.
+ * Returns the amount that the user has to pay. Users who buy for a decoration company can have a price of their own,
+ * which the order's own screen ignores.
  */
 export const orderAmountDue = ({ amountPayable, amountPayable1 }: Payable, surface: PaySurface) =>
   surface !== 'orderDetail' && canHaveOwnPrice() ? (amountPayable1 ?? amountPayable) : amountPayable
@@ -92,8 +92,8 @@ function artPaintRows(order: Payable) {
 const onDelivery: PayRow<OrderWay> = { label: '货到付款', icon: 'logistics', way: 'onDelivery', atOnce: true }
 
 /**
- * Some stores sell product coupons only for advance receipts. On the sheet of a new order, this holds only for coupons
- * with a deposit.
+ * Returns the ways to pay that the store allows. Some stores take only advance receipts for product coupons. This rule
+ * applies in the list of orders, and to new orders with a deposit.
  */
 function allowedOrderWays({ coupons }: Payable, surface: PaySurface) {
   const isSale = surface === 'order' ? coupons === 'deposit' : surface === 'orderList' && coupons
@@ -166,7 +166,9 @@ function sellerRows(order: Payable, open: AllowedWays): Rows {
   ]
 }
 
-/** The order itself says which balances of the store may be used. */
+/**
+ * Returns the balances that can pay an order on its own screen. The order says which balances of the store may be used.
+ */
 function orderDetailRows(order: Payable, open: AllowedWays): Rows {
   const ofStore = [
     order.isUseEmpCredit && creditLimitRow(order),

@@ -25,7 +25,7 @@ export interface CreatedOrder extends Funds {
   orderNumber?: string
   amountPayable?: number
   /**
-   * The company's price in the Chengdu home-decoration unit. Those who buy for a decoration company see and pay it
+   * The price for users who buy for a decoration company in the home-decoration unit of Chengdu. They see and pay it
    * instead of `amountPayable`.
    */
   amountPayable1?: number
@@ -88,13 +88,10 @@ export const renewOrderAfterRefusal = (orderNumber: string) => (error: unknown) 
 }
 
 /**
- * Returns the art-paint step that an order pays, for the `records` of `payOnce`. Each try to pay a step creates an
- * order with a new number, so the step itself must be named, too.
+ * Returns the payment step of an art-paint order, or an empty list for other orders. `payOnce` needs it to prevent a
+ * second payment: each try to pay a step creates an order with a new number.
  */
-export const artStepPaymentRecords = ({
-  artLacquerNo,
-  fwPayType,
-}: Pick<Payable, 'artLacquerNo' | 'fwPayType'>) =>
+export const artStepToPay = ({ artLacquerNo, fwPayType }: Pick<Payable, 'artLacquerNo' | 'fwPayType'>) =>
   artLacquerNo && fwPayType ? [`art ${artLacquerNo} ${fwPayType}`] : []
 
 /** What staff read about goods with 专款专用: only a cashier takes the money for them. */

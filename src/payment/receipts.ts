@@ -9,7 +9,10 @@ export interface AdvanceReceipt {
   payAmount: number
   /** The part of this money that the government pays. */
   guobuAmount?: number
-  /** The number of the promotion for which this money was paid in. Such money pays for nothing else. */
+  /**
+   * The number of the promotion for which the customer has paid in advance. This money can only pay for goods of the
+   * promotion.
+   */
   actNumber?: string
   actTitle?: string
   customerId?: number | string
@@ -34,7 +37,7 @@ export interface CreditAccount {
 export const canReceiptPayGoods = ({ actNumber }: AdvanceReceipt, isZKZY = false) =>
   Boolean(actNumber) === isZKZY
 
-/** The question for the popup in which the user chooses an advance receipt. */
+/** The extras of the popup in which the user chooses an advance receipt. */
 export interface ReceiptQuestion {
   receipts: AdvanceReceipt[]
   /** In yuan. */
@@ -52,13 +55,12 @@ export interface ReceiptQuestion {
 export function receiptProblem(receipt: AdvanceReceipt, { isZKZY, subsidised }: ReceiptQuestion) {
   if (!canReceiptPayGoods(receipt, isZKZY))
     return isZKZY ? '请选择“专款专用”的预收款哦！' : '请选择不含“专款专用”的预收款哦！'
-  const isTaken = !Number(receipt.guobuAmount) || ['any', receipt.advOrderNo].includes(subsidised ?? '')
-  return isTaken ? '' : '请选择不含“国补”的预收款哦！'
+  const isAccepted = !Number(receipt.guobuAmount) || ['any', receipt.advOrderNo].includes(subsidised ?? '')
+  return isAccepted ? '' : '请选择不含“国补”的预收款哦！'
 }
 
 /**
- * The question for the popup in which the user chooses a credit account. The popup leaves out accounts that can't be
- * used.
+ * The extras of the popup in which the user chooses a credit account. The popup leaves out accounts that can't be used.
  */
 export interface CreditQuestion {
   accounts: CreditAccount[]

@@ -3,10 +3,10 @@ import {
   isPaymentApp,
   isThroughAllinpay,
   payWithApp,
-  processorFields,
+  allinpayFields,
   type PayMethod,
 } from '@/core/money/online-payment'
-import { askWhetherToPay, payWithoutApp, payOnce, usePayment, type Payment } from '@/core/money/payments'
+import { askWhetherToPayAgain, payWithoutApp, payOnce, usePayment, type Payment } from '@/core/money/payments'
 import { tellChange, tellChangeByOthers } from '@/core/server/changes'
 import { Refusal } from '@/core/server/request'
 import { me } from '@/core/user'
@@ -16,7 +16,7 @@ import { payOnBankPage } from './bank-card'
 import { sharePaymentLink } from './pay-for-me'
 import { orderAmountDue, waysToPayOrder, type BalanceWay, type OrderWay } from './order-rows'
 import {
-  artStepPaymentRecords,
+  artStepToPay,
   renewOrderAfterRefusal,
   type Payable,
   type PayOutcome,
@@ -29,7 +29,7 @@ const timeoutWarning = '您的支付超时了，为了避免重复支付，请�
 /** Lets the user pay an order, or a part of it, in Alipay or WeChat. */
 export function payOrderInPaymentApp(orderNumber: string, amount: number, payMethod: PayMethod) {
   const amountField = payMethod === 'ZFBAPP' && !isThroughAllinpay() ? 'payableAmount' : 'amountPayable'
-  const fields = { ...me(), orderNumber, [amountField]: amount, ...processorFields(payMethod, amount) }
+  const fields = { ...me(), orderNumber, [amountField]: amount, ...allinpayFields(payMethod, amount) }
   return payWithApp('/order/pay', payMethod, fields)
 }
 
@@ -61,7 +61,7 @@ export function useOrderPayment(
     return due ? orderAmountDue(due, surface) : amount.value
   }
   const owed = () => ({
-    records: [`order ${orderNumber}`, ...artStepPaymentRecords(order())],
+    records: [`order ${orderNumber}`, ...artStepToPay(order())],
     due: amount.value,
     find: async () => ({ due: await findAmount() }),
   })
@@ -108,7 +108,7 @@ export function useOrderPayment(
 
   const { run: share } = useAction(
     async () => {
-      if (!(await askWhetherToPay(owed()).catch(renewOrderAfterRefusal(orderNumber)))) return
+      if (!(await askWhetherToPayAgain(owed()).catch(renewOrderAfterRefusal(orderNumber)))) return
       await view.still(sharePaymentLink(orderNumber, order().isForAnother))
       ended('later')
     },

@@ -3,7 +3,7 @@ import { inYuan, moneyText, sum, type Amount } from '@/core/texts/format'
 import { post, postForEnvelope, Refusal } from '@/core/server/request'
 import { me } from '@/core/user'
 import type { SalesModel, SalesSection } from './figures'
-import { choiceFields, useFigureFilters, type FigureFilter } from './filters'
+import { chosenFilterFields, useFigureFilters, type FigureFilter } from './filters'
 import { noOrdersInPeriodText } from './terminal'
 import { flagshipFilter, salesTypeFilter } from './terminal-filters'
 
@@ -50,7 +50,7 @@ export function useCompanySales(): SalesModel<Company[]> & { reset: () => void }
     filters,
     round: filters.round,
     reset: filters.reset,
-    fields: () => choiceFields(filters.chosen),
+    fields: () => chosenFilterFields(filters.chosen),
     figures: askCompanies,
     take: companies => (ticked.value = companies.map(codeOf)),
     sections: [overview],

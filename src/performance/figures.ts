@@ -33,14 +33,14 @@ export interface SalesModel<Answer = SalesFigures> {
 /** A table with a headline. */
 export interface SalesSection<Answer = SalesFigures> {
   title: string
-  /** The figures of this table come from `barrels`, not from `figures`. */
+  /** `barrels`: the table shows the figures by grade, which the server sends in a separate answer. */
   of?: 'barrels'
   /** The figures in the headline. `unknown` is shown until they are loaded. */
   totals: {
     label: string
     unknown: string
     text: (figures: Answer, ticked: string[]) => string
-    /** A less prominent text after the figure. */
+    /** Shown after the highlighted figure, as plain text. */
     aside?: (figures: Answer) => string
   }[]
   note?: string
@@ -87,15 +87,15 @@ export interface SalesProductLine {
   target: string
   amount: string
   order: string
-  /** The line is sold without a target, so the rate of achievement is always 0%. */
+  /** The product line has no sales target, so the table always shows a rate of 0%. */
   noRate?: boolean
   /** The field with the part of the amount that goes to workers. */
   workers?: string
 }
 
 /**
- * Returns the amount that a row shows. In an assessment, the workers' part is subtracted here, but not in totals and
- * rates.
+ * Returns the amount that a row shows. If the sales are used to assess staff, the workers' part is subtracted from this
+ * amount, but not from totals and rates.
  */
 function rowAmount(
   figures: SalesFigures,
@@ -113,7 +113,10 @@ function achievementRate({ target, amount, noRate }: SalesProductLine, figures: 
   return aim && !noRate ? percentText(times(figures[amount], 100) / aim) : '0%'
 }
 
-/** Returns the total sales of the ticked product lines. `word` is the name of these sales, such as "财务销量". */
+/**
+ * Returns the figure for a headline: the total sales of the ticked product lines. `word` is the name of these sales,
+ * such as "财务销量".
+ */
 export const tickedLinesTotal = (
   lines: Pick<SalesProductLine, 'code' | 'amount'>[],
   word: string,
@@ -127,7 +130,7 @@ export const tickedLinesTotal = (
 })
 
 /** Returns the table with the sales of each product line. */
-export const overviewSection = (
+export const salesByProductLineSection = (
   lines: SalesProductLine[],
   word: string,
   note: string,
@@ -202,7 +205,7 @@ export const salesByGradeSection = (word: string, isAssessment = false): SalesSe
  */
 export const levellingRow = 'ZPCL-TS'
 
-export const levellingSection = (word: string): SalesSection => ({
+export const levellingSalesSection = (word: string): SalesSection => ({
   title: '找平产品销售数据',
   totals: [{ label: `合计${word}`, unknown: '-元', text: ({ zpFinishSales }) => yuan(zpFinishSales) }],
   note: '(仅统计找平数据，若有问题，请随时来电询问)。',

@@ -87,12 +87,12 @@ export function useFigureFilters(all: FigureFilter[], role?: SellerType) {
   return { chosen, offered, round, reset, choose, take, shown }
 }
 
-export const choiceFields = (chosen: FigureChoices) =>
+export const chosenFilterFields = (chosen: FigureChoices) =>
   Object.fromEntries(Object.entries(chosen).map(([name, values]) => [name, joinIds(values)]))
 
 export const joinIds = (values: NamedItem[]) => values.map(({ id }) => id).join()
 
-/** Leaves out records without an id or a name. */
+/** Turns records into values for a filter. Leaves out records without an id or a name. */
 export const toFilterValues = <Id extends string, Name extends string>(
   records: ({ [field in Id]?: number | string } & { [field in Name]?: string })[] | undefined,
   id: Id,

@@ -1,5 +1,5 @@
 import { sum, type Amount } from '@/core/texts/format'
-import { isRetailUnit } from '@/core/rules'
+import { countsMembersAsRetail } from '@/core/rules'
 import type { User } from '@/core/user'
 
 // The number of members, by kind.
@@ -16,9 +16,11 @@ const kinds = { zgCustomerQty: '专供', vipCustomerQty: 'VIP', cashCompanyQty: 
 const kindsOfRetailUnits = { lsCustomerQty: '零售', monthlyCompanyQty: '大装' }
 
 export const membersByKind = (counts: Counts | undefined, viewer?: User): MemberKind[] =>
-  Object.entries(isRetailUnit(viewer?.number) ? kindsOfRetailUnits : kinds).map(([field, title]) => ({
-    title,
-    count: counts && Math.trunc(Number(counts[field] ?? 0)),
-  }))
+  Object.entries(countsMembersAsRetail(viewer?.number) ? kindsOfRetailUnits : kinds).map(
+    ([field, title]) => ({
+      title,
+      count: counts && Math.trunc(Number(counts[field] ?? 0)),
+    }),
+  )
 
 export const totalMembers = (members: MemberKind[]) => sum(members.map(({ count }) => count))

@@ -27,16 +27,12 @@ export const orderColumnHeads = (row: string, word: string) => [
   isGrade(row) ? '销售桶数' : word,
 ]
 
-/** If the user has chosen a month, the text names this month. */
+/** Returns the text for a figure without orders. Names the month if the user has chosen a whole month. */
 export const noOrdersInMonthText = ({ year, month }: { year?: number; month?: number }) =>
   `${year ? `${year}年${month}月，` : ''}没有相关订单数据，请更换日期查询！`
 
 /** Returns an order for the list below a row: the date, the number, and what the order adds to the row's figure. */
-export function figureOrderRow(
-  order: FigureOrder,
-  row: string,
-  open: FigureOrderRow['open'],
-): FigureOrderRow {
+export function salesOrderRow(order: FigureOrder, row: string, open: FigureOrderRow['open']): FigureOrderRow {
   const { date, shipmentTime, qty } = order
   const ordNo = order.ordNo || '-'
   const amount = productLines.find(({ code }) => code === productLineCode(row))?.order ?? ''

@@ -143,7 +143,7 @@ test('a choice takes back those that depend on it; one no longer offered can be 
   }
   expect(asked('XL').at(-1)).toMatchObject({ storeId: '2', empId: '5', deliveryTypes: 'ZT,SH' })
 
-  // The store is missing in the new list, but still limits the figures.
+  // The new answer no longer lists the chosen store, but this store still limits the figures.
   next({ ...lists, storeList: lists.storeList.slice(0, 1) })
   await tap('送货')
   await vi.waitFor(() => expect(asked('XL').at(-1)).toMatchObject({ storeId: '2', deliveryTypes: 'ZT' }))

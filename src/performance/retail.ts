@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { moneyText, numberText, roundTo, sum, type Amount } from '@/core/texts/format'
+import { moneyText, numberWithCommas, roundTo, sum, type Amount } from '@/core/texts/format'
 import { post, Refusal } from '@/core/server/request'
 import { me, type User } from '@/core/user'
 import { openOrderOrReturn } from '@/orders/open'
@@ -8,20 +8,20 @@ import type { Opener } from '@/platform/use-view'
 import {
   salesByGradeSection,
   isGrade,
-  levellingSection,
-  overviewSection,
+  levellingSalesSection,
+  salesByProductLineSection,
   type SalesFigures,
   type SalesProductLine,
   type SalesModel,
   type SalesSection,
 } from './figures'
-import { choiceFields, type FigureFilters } from './filters'
+import { chosenFilterFields, type FigureFilters } from './filters'
 import {
   productLineCode,
   noOrdersInMonthText,
   figureOrderNumber,
   orderColumnHeads,
-  figureOrderRow,
+  salesOrderRow,
   ordersAtATime,
   type FigureOrder,
 } from './orders'
@@ -53,7 +53,7 @@ export function useRetailSales(
       : { flag: 'XL', XLProductType: productLineCode(row) }
     const all = { ...sender(), ...fields, ...asked, page, size: ordersAtATime }
     const list = (await post<FigureOrder[] | undefined>('/app/statistics/personal/XLDetail', all)) ?? []
-    return list.map(order => figureOrderRow(order, row, view => open(view, order)))
+    return list.map(order => salesOrderRow(order, row, view => open(view, order)))
   }
 
   /** The head of a store sees the barrels of the whole store, a seller only his own. */
@@ -71,19 +71,19 @@ export function useRetailSales(
   return {
     filters,
     round: filters.round,
-    fields: () => ({ ...choiceFields(filters.chosen), meberType: '', dzUserId: '', version }),
+    fields: () => ({ ...chosenFilterFields(filters.chosen), meberType: '', dzUserId: '', version }),
     figures: fields => loadRetailFigures('XL', fields),
     barrels: fields => loadRetailFigures('TS', fields),
     take: filters.take,
     sections: [
-      overviewSection(
+      salesByProductLineSection(
         lines,
         word,
         '（1、不含加盟批发销量及运费；2、直营效果销量未扣除设计师返佣金额。)。',
         isAssessment,
       ),
       salesByGradeSection(word, isAssessment),
-      ...(hasLevelling ? [levellingSection(word)] : []),
+      ...(hasLevelling ? [levellingSalesSection(word)] : []),
       effects,
     ],
     ticked: ref(['TL']),
@@ -136,7 +136,7 @@ const effects: SalesSection = {
       unknown: '-',
       // An order can be for several product lines, so the sum can be larger than `allOrderNum`.
       text: figures =>
-        numberText(
+        numberWithCommas(
           'allOrderNum' in figures
             ? whole(figures.allOrderNum)
             : sum(works.map(({ orders }) => whole(figures[orders]))),
@@ -154,6 +154,6 @@ const effects: SalesSection = {
   rows: works.map(({ code, title, orders, area }) => ({
     code: `${code}-area`,
     title,
-    cells: figures => [numberText(whole(figures[orders])), areaText(figures[area])],
+    cells: figures => [numberWithCommas(whole(figures[orders])), areaText(figures[area])],
   })),
 }

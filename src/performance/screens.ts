@@ -7,7 +7,7 @@ const screens = {
   'page/guide/achievementQJ': page(load, { version: 'achievementQJ' }),
   'page/guide/achievementInfo': page(load, { version: 'achievementInfo' }),
 
-  // No menu opens the following pages, only push messages.
+  // Pages without a menu entry: only push messages open them
   'page/guide/achievementV0': page(load, { version: 'achievementV0' }),
   'page/receingMap/receingMap': page(() => import('./receingMap.vue')),
 }

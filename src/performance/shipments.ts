@@ -15,7 +15,7 @@ export interface ShipmentDestination extends NamedPoint {
  * Returns the outline of the province, and its cities, sorted by the quantity shipped there. The quantities are random
  * samples, because no server knows them.
  */
-export async function loadSampleShipmentMap() {
+export async function loadMapWithRandomShipments() {
   mustHaveMapKey(settings.amap.key, '地图服务尚未开通！')
   const region = await findAmapRegion(shipmentProvince)
   if (!region) return undefined

@@ -124,7 +124,7 @@ export function roleFilterRestrictions(
   return { hidden: keepsBooks || postType === 'MANAGEMENT_POST' ? ofCustomers : [], values: {} }
 }
 
-export function useTerminalFilters(source: SalesSource, viewer: User | undefined) {
+export function useSalesSourceFilters(source: SalesSource, viewer: User | undefined) {
   const all = filtersFor(source)
   const filters = useFigureFilters(all)
   const { chosen, offered } = filters

@@ -5,7 +5,7 @@ import { useCompanySales } from './companies'
 import MembersTab from './MembersTab.vue'
 import { isStoreHead, useMemberFilters } from './retail-filters'
 import SalesTab from './SalesTab.vue'
-import { useTerminalSales } from './terminal'
+import { useSalesBySource } from './terminal'
 import type { SalesSource } from './terminal-filters'
 
 // The tabs of the page that shows 终端销量 and 考核销量 separately.
@@ -33,8 +33,8 @@ const tabsBySource = {
 }
 
 /**
- * In direct stores and for sales to decoration companies, the user only sees `examine`. In franchise stores, only the
- * head sees `examine`.
+ * Returns which sales the user sees. In direct stores and for sales to decoration companies, this is only `examine`. In
+ * franchise stores, only the head sees `examine`.
  */
 export function visibleSalesSources(viewer?: User): SalesSource[] {
   const isOfStore = viewer?.postType === 'SALES_POST_STORE'
@@ -42,12 +42,12 @@ export function visibleSalesSources(viewer?: User): SalesSource[] {
   return isOfStore && !isStoreHead(viewer) ? ['terminal'] : ['terminal', 'examine']
 }
 
-export function terminalTabs(viewer?: User) {
+export function salesSourceTabs(viewer?: User) {
   const members = useMemberFilters()
   const companies = useCompanySales()
   return [
     ...visibleSalesSources(viewer).map(source => {
-      const sales = useTerminalSales(source, viewer)
+      const sales = useSalesBySource(source, viewer)
       return { ...tabsBySource[source], component: SalesTab, sales, reset: sales.reset }
     }),
     ...(isShown.salesMembers
@@ -81,7 +81,7 @@ const posts: User['postType'][] = [
   'MANAGEMENT_POST',
 ]
 
-/** Returns whether the user's post is known. If not, the user reads why no tab opens by itself. */
+/** Returns whether the user's post is known. If it isn't, shows a message, and the page doesn't open its first tab. */
 export function checkPostTypeIsKnown(viewer?: User) {
   if (!viewer) toast('帐号权限更新中，请稍后...')
   else if (!posts.includes(viewer.postType)) void alert('权限配置异常，请联系开发人员检查！')

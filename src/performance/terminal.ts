@@ -3,7 +3,7 @@ import { withNumbers } from '@/core/server/answers'
 import { dateOnly } from '@/core/texts/dates'
 import { moneyText, sum, yuan, type Amount } from '@/core/texts/format'
 import { post, Refusal } from '@/core/server/request'
-import { isWestvaleStore, userHas } from '@/core/rules'
+import { isAtWestvaleStore, userHas } from '@/core/rules'
 import { me, type User } from '@/core/user'
 import { openOrderDetail, openReturnDetail } from '@/orders/open'
 import { toast } from '@/platform/dialogs'
@@ -17,17 +17,17 @@ import {
   type SalesSection,
 } from './figures'
 import { joinIds } from './filters'
-import { useTerminalFilters, type SalesSource } from './terminal-filters'
+import { useSalesSourceFilters, type SalesSource } from './terminal-filters'
 
 // Loads the sales of stores to customers (终端销量) or the sales of the company (考核销量), and the orders behind them.
 
 const ordersAtATime = 10
 
-export function useTerminalSales(
+export function useSalesBySource(
   source: SalesSource,
   viewer: User | undefined,
 ): SalesModel & { reset: () => void } {
-  const filters = useTerminalFilters(source, viewer)
+  const filters = useSalesSourceFilters(source, viewer)
   const path = `/app/new/sales/get/${source}Sales`
   const isTerminal = source === 'terminal'
   const salesType = () => filters.chosen.salesType![0]!
@@ -44,7 +44,8 @@ export function useTerminalSales(
   }
 
   /**
-   * Loads the values for the filters. The figures need them first, because some values are fixed by the user's role.
+   * Loads the values for the filters. This must come before the request for the figures, which contains the values that
+   * are fixed by the user's role.
    */
   async function findValues(fields: object) {
     const customerType = isTerminal ? { customerType: undefined } : {}
@@ -66,7 +67,7 @@ export function useTerminalSales(
     const sellers = isTerminal ? {} : { empId: undefined, empIds: joinIds(filters.chosen.empId!) }
     const wanted = isGrade(row) ? { findType: 'TS', goodsGrade: row } : { findType: 'XL', goodsType: row }
     const asked = { ...all(fields), ...sellers, ...wanted, page, size: ordersAtATime }
-    const sent = await post<TerminalOrder[] | undefined>(`${path}OrderList/data`, asked)
+    const sent = await post<SalesSourceOrder[] | undefined>(`${path}OrderList/data`, asked)
     const orders = withNumbers(sent ?? [], ['orderType'])
     const isRequisition = salesType().id === 'PK_SALES'
     return orders.map(order => orderLine(order, row, view => open(view, order, isRequisition)))
@@ -121,14 +122,19 @@ const lines = [
   { code: 'FWF', title: '服务费', amount: 'fwPrice' },
 ]
 
-/** Only a few stores sell Westvale. */
+/**
+ * Returns the product lines that the user sees. Only a few stores sell Westvale, so the staff of other stores don't see
+ * it.
+ */
 function linesFor(viewer?: User) {
   const isOfStore = ['SUPERVISOR', 'SELLER', 'MANAGER', 'DESIGNER'].includes(viewer?.sellerType ?? '')
-  const sellsWestvale = !isOfStore || isWestvaleStore()
+  const sellsWestvale = !isOfStore || isAtWestvaleStore()
   return sellsWestvale ? lines : lines.filter(({ code }) => !code.startsWith('WV'))
 }
 
-/** Returns the table with the sales of each product line. These lines have no targets. */
+/**
+ * Returns the table with the sales of each product line. It shows no targets, because these product lines have none.
+ */
 const overview = (word: string, note: string, rows: typeof lines): SalesSection => ({
   title: '销售概况',
   // The headline ends with a full stop if no note follows.
@@ -186,7 +192,7 @@ function barrels(word: string, isForStore: boolean): SalesSection {
 
 // The orders behind a figure
 
-export interface TerminalOrder {
+export interface SalesSourceOrder {
   orderNumber?: string
   date?: number | string
   customerName?: string
@@ -199,7 +205,7 @@ export interface TerminalOrder {
   manageId?: number | string
 }
 
-function orderLine(order: TerminalOrder, row: string, open: FigureOrderRow['open']): FigureOrderRow {
+function orderLine(order: SalesSourceOrder, row: string, open: FigureOrderRow['open']): FigureOrderRow {
   const { customerName, date, qty = 0, price, orderType } = order
   return {
     cells: [
@@ -226,7 +232,7 @@ export function maskedCustomerName(name = '') {
   return `${stars}${letters.slice(hidden, letters.length > 6 ? 5 : -hidden).join('')}${stars}`
 }
 
-function open(view: Opener, order: TerminalOrder, isRequisition: boolean) {
+function open(view: Opener, order: SalesSourceOrder, isRequisition: boolean) {
   const { orderNumber: orderNo, orderType, sourceType, manageId } = order
   if (orderNo?.includes('RE') || sourceType === '领用') return toast('暂不能查看领用订单详情')
   if (!orderNo) return toast('无订单号信息，不能查看订单详情')

@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { dateInWords } from '@/core/texts/dates'
+import { chineseDate } from '@/core/texts/dates'
 import type { User } from '@/core/user'
 import type { ScreenPath } from '@/platform/views'
 import type { SalesModel } from './figures'
@@ -9,7 +9,7 @@ import PlannedTab from './PlannedTab.vue'
 import { useRetailFilters } from './retail-filters'
 import { useRetailSales } from './retail'
 import SalesTab from './SalesTab.vue'
-import { checkPostTypeIsKnown, terminalTabs } from './terminal-tabs'
+import { checkPostTypeIsKnown, salesSourceTabs } from './terminal-tabs'
 import { maySeeWholesale, useWholesaleSales } from './wholesale'
 import { useWholesaleFilters } from './wholesale-filters'
 import WholesaleTab from './WholesaleTab.vue'
@@ -22,9 +22,12 @@ export interface PerformanceVersion {
   behindTitle?: ScreenPath
   /** The screen that a button in the header opens. `hasAssessmentButton` switches this button on and off. */
   assessment?: ScreenPath
-  /** The filters of the tabs keep the user's choices until the page is closed. */
+  /**
+   * Returns the tabs. The page calls this function only once, so the filters keep the user's choices until the page is
+   * closed.
+   */
   tabs: (viewer: User | undefined) => PerformanceTab[]
-  /** Returns whether the first tab opens by itself. Without this function, it always does. */
+  /** Returns whether the page opens its first tab at once. Without this function, it always does. */
   opens?: (viewer: User | undefined) => boolean
   /** Tells store staff which store's figures they see. */
   namesStore?: boolean
@@ -51,7 +54,7 @@ export interface PerformanceTab {
   meaning?: string
   /** Gets `period`, `periodText` (the period for headlines), `sales` and the fields of `settings` as props. */
   component: Component
-  /** The figures that the component shows in tables. Their type differs from tab to tab. */
+  /** The figures that the component shows in tables. The type of `sections` differs from tab to tab. */
   sales?: Pick<SalesModel, 'enter'> & { sections: unknown[] }
   settings?: object
   /** Removes the user's choices. Called when the user pulls the tab down. */
@@ -99,9 +102,9 @@ export const performanceVersions = {
   achievementQJ: { title: '业绩查看-考核版', tabs: tabsByDay('new'), inHeadlines: monthOrDaysText },
   achievementInfo: {
     title: '业绩查看(内测中)',
-    tabs: terminalTabs,
+    tabs: salesSourceTabs,
     opens: checkPostTypeIsKnown,
     namesStore: true,
-    inHeadlines: ({ start, end }) => `${dateInWords(start)}~${dateInWords(end)}`,
+    inHeadlines: ({ start, end }) => `${chineseDate(start)}~${chineseDate(end)}`,
   },
 } satisfies Record<string, PerformanceVersion>

@@ -1,6 +1,6 @@
 import { reactive, ref, toRaw } from 'vue'
 import { uniqueByKeys } from '@/core/texts/format'
-import { Refusal, withFreshToken } from '@/core/server/request'
+import { Refusal, readWithFreshToken } from '@/core/server/request'
 import { hasSalesFigures, type CompanyChoice } from '@/core/rules'
 import { settings } from '@/core/app/settings'
 import { useLoad, type Load } from '@/core/server/work'
@@ -27,7 +27,7 @@ interface Row {
   none: string
 }
 
-/** Sorted from the company down to the store. A choice clears the filters below it. */
+/** The filters, from the company down to the store. A choice clears the filters below it. */
 export const wholesaleFilterRows: Row[] = [
   { kind: 'COMPANY', label: '公司', what: '分公司', none: '没有找到公司信息！' },
   { kind: 'MANAGER', label: '管理', what: '零售经理', none: '没有找到零售经理信息！' },
@@ -78,7 +78,7 @@ export function useWholesaleFilters(choice?: CompanyChoice) {
     round.value++
   }
 
-  // Loading the values
+  // Loading the values for the filters
 
   async function find(kind: ConditionKind, within: ChosenConditions) {
     const answer = await loadFranchiseFilterChoices(kind, within, { timeout: settings.longRequestTimeout })
@@ -86,7 +86,10 @@ export function useWholesaleFilters(choice?: CompanyChoice) {
     return { ...answer, found: answer.found.filter(({ id }) => hasSalesFigures(id, choice)) }
   }
 
-  /** If several managers are chosen, only the first one counts here. */
+  /**
+   * Returns the chosen company and manager, which limit the regions and stores that are offered. If several managers
+   * are chosen, only the first one counts.
+   */
   const place = () => ({ structureCode: chosen.COMPANY[0]?.id, empIds: chosen.MANAGER[0]?.id })
 
   const within: Record<ConditionKind, () => ChosenConditions> = {
@@ -128,15 +131,18 @@ export function useWholesaleFilters(choice?: CompanyChoice) {
     if (row.kind === 'STORE' && !chosen.MANAGER.length) await addManagers()
   }
 
-  /** Chooses the managers of the chosen stores. They limit the figures only after the user's next choice. */
+  /**
+   * Also selects the managers of the stores that the user has chosen. This doesn't load the figures again: the managers
+   * only limit later requests.
+   */
   async function addManagers() {
     const wanted = { ...place(), storeIds: joinIds(chosen.STORE), flagshipStore: flagshipStore() }
-    const { linked } = await withFreshToken(() => find('MANAGER', wanted))
+    const { linked } = await readWithFreshToken(() => find('MANAGER', wanted))
     chosen.MANAGER = uniqueByKeys(linked, ['id'])
     if (!linked.length && chosen.STORE.length) toast('没有找到您选中门店相关的零售经理！')
   }
 
-  // Opening the tab
+  // When the tab opens, the company is chosen automatically if there is only one.
 
   const companies = useLoad(() => find('COMPANY', within.COMPANY()), { later: true, showsFailure: true })
 

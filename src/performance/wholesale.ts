@@ -8,8 +8,8 @@ import type { Opener } from '@/platform/use-view'
 import {
   salesByGradeSection,
   isGrade,
-  levellingSection,
-  overviewSection,
+  levellingSalesSection,
+  salesByProductLineSection,
   type SalesFigures,
   type SalesModel,
 } from './figures'
@@ -18,7 +18,7 @@ import {
   noOrdersInMonthText,
   figureOrderNumber,
   orderColumnHeads,
-  figureOrderRow,
+  salesOrderRow,
   ordersAtATime,
   type FigureOrder,
 } from './orders'
@@ -47,7 +47,10 @@ const reportedAsArt = ['MV', 'SN', 'WV']
 
 const word = '考核销量'
 
-/** For users who look after franchise stores, lead one, or keep their books. */
+/**
+ * Returns whether the user may see the sales to franchise stores: only users who look after these stores, lead one, or
+ * keep their books.
+ */
 export const maySeeWholesale = (...otherPositions: User['positionType'][]) =>
   userHas('postType', 'MANAGEMENT_POST', 'SALES_POST_RETAIL') ||
   (userHas('storeType', 'JM') && userHas('sellerType', 'SUPERVISOR', 'MANAGER')) ||
@@ -64,9 +67,9 @@ export function useWholesaleSales(filters: WholesaleFilters, { hasLevelling = tr
     figures: question => askFigures('XL', question),
     barrels: question => askFigures('TS', question),
     sections: [
-      overviewSection(lines, word, '（仅含加盟）。'),
+      salesByProductLineSection(lines, word, '（仅含加盟）。'),
       salesByGradeSection(word),
-      ...(hasLevelling ? [levellingSection(word)] : []),
+      ...(hasLevelling ? [levellingSalesSection(word)] : []),
     ],
     ticked: ref(['TL']),
     orders: { heads: row => orderColumnHeads(row, word), ask: askOrders, none: noOrdersInMonthText },
@@ -84,7 +87,10 @@ async function askFigures(type: 'XL' | 'TS', question: object) {
   return answer.sellDetailsResponse
 }
 
-/** The server sends all orders at once, whatever `size` is. Regions don't limit the orders. */
+/**
+ * Loads the orders behind a figure. The server sends all orders at once, whatever `size` is. The chosen regions don't
+ * limit the orders.
+ */
 async function askOrders(question: { performanceType?: string }, row: string, page: number) {
   const line = productLineCode(row)
   const path = '/app/jms/order/get/performance/details'
@@ -101,7 +107,7 @@ async function askOrders(question: { performanceType?: string }, row: string, pa
   }
   const orders = (await post<WholesaleOrder[] | undefined>(path, asked)) ?? []
   const titleName = question.performanceType === 'pkSales' ? '要货单' : '出货单'
-  return orders.map(order => figureOrderRow(order, row, view => open(view, order, titleName)))
+  return orders.map(order => salesOrderRow(order, row, view => open(view, order, titleName)))
 }
 
 type WholesaleOrder = FigureOrder & {

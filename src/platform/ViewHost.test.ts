@@ -13,7 +13,7 @@ test('a screen that can’t be drawn any more offers a way out, and may work the
   registerScreens({ order: page(async () => ({ default: Order })) })
   const view = new View('order', 'order', {}, undefined)
   const app = createApp(() => h(ViewHost, { view, visible: true, top: true }))
-  // Ignores the error, so that this app keeps running, as the built app does.
+  // In a test, Vue throws the error of the screen again. The built app only logs it and keeps running.
   app.config.errorHandler = () => {}
   app.mount(document.body.appendChild(document.createElement('div')))
   await screen.findByText('漆')

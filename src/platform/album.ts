@@ -13,7 +13,7 @@ export async function saveToAlbum(path: string) {
     await Media.savePhoto(picture)
     return
   }
-  // Android saves a picture only in an album of the app. `createAlbum` fails if this album exists.
+  // Android needs an album of the app's own for the picture. `createAlbum` fails if the album already exists.
   const name = 'Quendry'
   await Media.createAlbum({ name }).catch(() => {})
   await Media.savePhoto({ ...picture, albumIdentifier: `${(await Media.getAlbumsPath()).path}/${name}` })

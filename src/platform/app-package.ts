@@ -9,7 +9,7 @@ import { sendHttpRequest, waitForRequests } from './transfer'
 
 const Packages = registerPlugin<LiveUpdatePlugin>('LiveUpdate', { web: loadSimulation })
 
-export async function packageIds() {
+export async function packageIdsByState() {
   const [running, next, failed] = await Promise.all([
     Packages.getCurrentBundle(),
     Packages.getNextBundle(),
@@ -26,8 +26,8 @@ export async function packageIds() {
 }
 
 /**
- * Downloads an update package and checks its signature, which is at the same address with `.sig` after the path.
- * `bundleId` becomes the name of a folder on the phone.
+ * Downloads an update package and checks its signature. The signature is a file beside the package, with `.sig` after
+ * the same name. `bundleId` becomes the name of a folder on the phone.
  */
 export async function downloadPackage(bundleId: string, address: string) {
   const url = new URL(address)

@@ -7,8 +7,8 @@ import { loadSimulation } from './simulation'
 const Badge = registerPlugin<BadgePlugin>('Badge', { web: loadSimulation })
 
 /**
- * Asks an iPhone for the number on the app's icon. Push messages change this number, too, so the plugin that
- * sets it doesn't know it.
+ * Returns the number on the app's icon. Asks the iPhone and not the badge plugin, which doesn't notice when a push
+ * message changes the number.
  */
 export const badgeCount = async () => (await Phone.getBadge()).count
 export const setBadgeCount = (count: number) => Badge.set({ count: Math.max(0, count) })

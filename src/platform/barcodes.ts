@@ -3,7 +3,7 @@ import wasm from 'zxing-wasm/reader/zxing_reader.wasm?url'
 
 // Import this module only in screens that read barcodes: it is large.
 
-// Without this setting, the library fetches its second half from a public server.
+// Loads the library's WebAssembly file from the app. By default, the library fetches it from a public server.
 prepareZXingModule({ overrides: { locateFile: () => wasm } })
 
 export interface Barcode {

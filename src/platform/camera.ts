@@ -1,6 +1,6 @@
 import { uncoverAppWhile } from './dialogs'
 import { deletePhoto } from './files'
-import { endActionWithoutPermission } from './permissions'
+import { endBecausePermissionMissing } from './permissions'
 import { toPhoneFailure, PhoneFailure } from './phone-failure'
 
 /** JPEG quality, from 1 to 100, of each photo that the app sends. */
@@ -56,9 +56,9 @@ async function orPhotoFailure<T>(service: keyof typeof services, answer: Promise
     const failure = toPhoneFailure(error)
     if (failure.reason === 'refused') {
       const { Camera } = await import('@capacitor/camera')
-      return endActionWithoutPermission((await Camera.checkPermissions())[service], services[service])
+      return endBecausePermissionMissing((await Camera.checkPermissions())[service], services[service])
     }
-    // Some photos are only in the cloud, others are damaged.
+    // The phone can't read a photo that is damaged or only in the cloud.
     throw failure.reason === 'failed' ? new PhoneFailure('failed', '图片获取错误，请重试') : failure
   }
 }

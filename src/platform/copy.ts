@@ -1,6 +1,9 @@
 import { toRaw } from 'vue'
 
-/** Accepts reactive records, unlike `structuredClone`. Files in the data are not copied, but used again. */
+/**
+ * Returns a copy of data. Unlike `structuredClone`, accepts reactive records. The copy contains the same files, not
+ * copies of them.
+ */
 export function deepCopy<T>(value: T): T {
   const raw: unknown = toRaw(value)
   if (Array.isArray(raw)) return raw.map(deepCopy) as T

@@ -13,7 +13,7 @@ export async function deviceInfo() {
   return { model: manufacturer ? `${manufacturer}-${model}` : model, systemVersion: osVersion }
 }
 
-/** Honor phones count, too. */
+/** Returns true for Huawei and Honor phones. */
 export const isHuaweiDevice = async () =>
   /huawei|honor/i.test((await Device.getInfo()).manufacturer || navigator.userAgent)
 

@@ -32,7 +32,10 @@ test('the back key closes one thing at a time, from the top, and waits for what 
 })
 
 test('work covers the app, but not while it waits for the user, unless what he does there is work again', async () => {
-  /** Begins to wait. Returns a function that ends this wait, with an answer or with an error. */
+  /**
+   * Starts a wait with `coverAppWhile` or `uncoverAppWhile`. Returns a function that ends the wait, with an answer or
+   * with an error.
+   */
   const begin = (wait: typeof coverAppWhile) => {
     let end!: (answer: Promise<void>) => void
     const done = wait(new Promise<void>(resolve => (end = resolve))).catch(() => {})

@@ -36,7 +36,7 @@ export const toasts = reactive<{ text: string; key: number }[]>([])
 
 interface Wait {
   isForUser: boolean
-  /** A function if this text changes. */
+  /** The text on the waiting indicator. A function if the text changes during the wait. */
   text?: string | (() => string)
   /**
    * Called when the user presses the back key: uncovers the app, and the work goes on in the background. Without it,
@@ -46,7 +46,8 @@ interface Wait {
 }
 
 /**
- * Everything that waits at present, the newest last. Either the user waits for the app, or the app waits for the user.
+ * All current waits, the newest last. In a wait, either the user waits for the app, or the app waits for the user
+ * (`isForUser`).
  */
 export const waits = shallowReactive(new Set<Wait>())
 
@@ -137,7 +138,7 @@ export function choose(options: string[], title?: string, text?: string) {
   return uncoverAppWhile(answer)
 }
 
-/** Shows a short message for 2.5 seconds. It replaces the last one. */
+/** Shows a short message for 2.5 seconds. A newer message replaces it. */
 export function toast(text: string | undefined) {
   if (!text) return
   const key = ++lastKey
@@ -147,7 +148,10 @@ export function toast(text: string | undefined) {
   }, 2500)
 }
 
-/** Closes the top dialog, as the back key does. Returns false if no dialog was open and the app wasn't covered. */
+/**
+ * Handles the back key: closes the top dialog or, if the app is covered, calls `stopWaiting`. Returns false if no
+ * dialog is open and nothing covers the app.
+ */
 export function dismissDialog() {
   const choice = choices.at(-1)
   if (questions[0]) questions[0].answer('dismissed')

@@ -14,8 +14,8 @@ import { readJson } from './json'
 import { PhoneFailure } from './phone-failure'
 import { download } from './transfer'
 
-// Downloaded documents stay on the phone until the user deletes them. Each document has its own folder, named after its
-// whole address, because many documents have the same file name.
+// Downloaded documents stay on the phone until the user deletes them. Many documents have the same file name, so each
+// has its own folder. The folder's name is a hash of the document's address or `id`.
 
 export interface RemoteFile {
   address: string
@@ -30,7 +30,7 @@ interface DownloadRequest {
   headers?: Record<string, string>
 }
 
-/** The server has sent a message in place of the document. */
+/** Thrown if the server has sent a message in place of the document. */
 export class DocumentRefused extends PhoneFailure {
   constructor(readonly answer: { code: number; message?: string }) {
     super('failed', downloadFailed)
@@ -58,7 +58,7 @@ export async function readCachedPdf(address: string) {
   const file = await download(address, { timeout: 120_000 })
   // A server may send an error page in place of the document.
   const isDocument = file && (await new Response(file.slice(0, 1024)).text()).includes('%PDF')
-  // On a full phone, the user still sees the document; the incomplete file is deleted.
+  // Saving fails on a full phone. The incomplete file is then deleted, and the user still sees the document.
   if (isDocument) await saveFile(path, file).catch(() => tryToDeleteFiles(path))
   return file
 }

@@ -4,7 +4,8 @@ import { ensureFieldChangeEvents } from './field-changes'
 ensureFieldChangeEvents()
 
 /**
- * Enters a field that contains "1", types these texts and leaves the field. Returns how many `change` events arrive.
+ * Enters a field that contains "1", types the texts and leaves the field. Returns the number of `change` events. With
+ * `toldByBrowser`, one of them comes from the browser.
  */
 function changeEventsOf(typed: string[], toldByBrowser: boolean) {
   const field = document.body.appendChild(document.createElement('input'))

@@ -18,8 +18,8 @@ const isOwnPath = (path: string) =>
   /^_(doc|downloads|camera)(\/|$)/.test(path) && !path.split('/').includes('..')
 
 /**
- * Saves a picture until it is sent, and returns its path. Choose a name if the server reads it. Two pictures can have
- * the same name: the second doesn't replace the first.
+ * Saves a picture until it is sent, and returns its path. Needs a `name` only if the server reads the file name.
+ * Pictures with the same name don't replace each other.
  */
 export function savePictureInApp(picture: Blob, name = '') {
   const uniqueName = Math.random().toString(36).slice(2)
@@ -54,8 +54,8 @@ export async function readFile(path: string): Promise<Blob> {
 }
 
 /**
- * Returns nothing if the server doesn't have the file; this is no broken connection. The long timeout is for photos on
- * a weak connection.
+ * Returns nothing if the server has no such file or refuses it. Throws if the connection breaks. The long timeout is
+ * for photos on a weak connection.
  */
 const readFromServer = (address: string) =>
   sendHttpRequest(address, { timeout: 90_000 }, async answer => {
@@ -96,7 +96,7 @@ export function downloadInBrowser(path: string) {
   const link = document.createElement('a')
   link.href = fileAddress(path)
   link.download = fileName(path)
-  // A browser that doesn't download the file opens it in a new tab, and the app stays open.
+  // If the browser shows the file instead of downloading it, the file opens in a new tab, and the app stays open.
   link.target = '_blank'
   link.click()
 }
@@ -152,7 +152,10 @@ async function findOnPhone(path: string) {
   return { Filesystem, file, type: found?.type }
 }
 
-/** Returns the path of a known file, or the paths of all known files in a folder. */
+/**
+ * Returns the paths of files that the app has saved since its start: the file at `path`, or all files in the folder
+ * `path`.
+ */
 const knownPathsIn = (path: string) => {
   const folder = path.endsWith('/') ? path : `${path}/`
   return [...addressByPath.keys()].filter(known => known === path || known.startsWith(folder))

@@ -1,5 +1,5 @@
-// The server writes `null` for a missing value, the app uses `undefined`. The field itself stays, so that the app can
-// send a record back unchanged.
+// The server writes `null` for a missing value, the app uses `undefined`. Records keep their empty fields, so that the
+// app can send a record back unchanged.
 
 /** The names of the server's fields for lists. In these fields, an empty text stands for an empty list. */
 const listFieldName = /^list$|List(VO|Response)?$|(DOS|VOS|Infos|Details)$/

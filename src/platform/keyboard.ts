@@ -21,7 +21,8 @@ export function keepFieldAboveKeyboard() {
   addEventListener('touchmove', () => void (hasScrolled = true), { capture: true, passive: true })
   addEventListener('focusin', ({ target }) => {
     hasScrolled = false
-    // A text area is visible where the user has tapped it. An iPhone moves the cursor to this place only later.
+    // Doesn't scroll to a text area that the user has just tapped: the tapped line is visible, but an iPhone moves the
+    // cursor there only later.
     const isVisible = target === tapped && target instanceof HTMLTextAreaElement
     tapped = null
     if (height < fullHeight && !isVisible) setTimeout(scrollToField)
@@ -39,8 +40,8 @@ function scrollToField() {
   if (!field?.matches('input:not([readonly]), textarea:not([readonly])')) return
   const row = field.closest('.van-cell') ?? field
   const cursorLine = field instanceof HTMLTextAreaElement ? markCursorLine(field) : field
-  // Shows the field with its label if there is room. A bar may cover the top or the bottom of the page, so other
-  // positions follow.
+  // Scrolls to one position after the other until the cursor's line is visible. The first position shows the field with
+  // its label. A bar can cover the top or the bottom of the page.
   const places = [
     [row, 'center'],
     [cursorLine, 'center'],
@@ -55,8 +56,9 @@ function scrollToField() {
 }
 
 /**
- * Adds an invisible element over the line with the cursor, and returns this element: a long text doesn't fit above the
- * keyboard. Browsers don't tell where the cursor is, so this measures the text before it.
+ * Puts an invisible element over the line with the cursor, and returns this element. The app scrolls to this line,
+ * because a long text doesn't fit above the keyboard. Browsers don't tell where the cursor is, so this measures the
+ * text before the cursor.
  */
 function markCursorLine(field: HTMLTextAreaElement) {
   const line = field.cloneNode() as HTMLTextAreaElement

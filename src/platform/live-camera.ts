@@ -2,8 +2,8 @@ import { Capacitor } from '@capacitor/core'
 import { PhoneFailure } from './phone-failure'
 
 /**
- * Returns whether the phone's camera app can be opened without a tap. A browser needs a tap for this, but not for a
- * live picture.
+ * Returns whether the app can open the phone's camera app by itself. A browser allows this only after a tap.
+ * `openLiveCamera` never needs a tap.
  */
 export const canOpenCameraWithoutTap = () => Capacitor.isNativePlatform()
 

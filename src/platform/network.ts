@@ -30,10 +30,10 @@ export async function toastNetworkChanges() {
     timer = setTimeout(announce, announceDelay)
   }
   async function announce() {
-    // Another message is open, perhaps about a payment: the user reads that first.
+    // Waits while another message is open: it may be about a payment.
     if (toasts.length) return announceLater()
     const text = await networkText(await Network.getStatus())
-    // The phone also reports a change if only the signal is stronger or weaker.
+    // The phone also reports when only the strength of the signal has changed. The text is then the same.
     if (text !== lastText) toast(text)
     lastText = text
   }

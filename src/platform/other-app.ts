@@ -17,9 +17,8 @@ export async function isAppInstalled(name: keyof typeof otherApps) {
 }
 
 /**
- * Returns the answer of another app that was opened for the user. If the user comes back and no answer follows within
- * two seconds, returns `noAnswer`. The phone may show this app once more before it opens the other one: this doesn't
- * count as coming back.
+ * Waits for the answer of another app. Returns `noAnswer` if the user has been back for two seconds without an answer.
+ * The phone may show this app for a moment before it opens the other app: this doesn't end the wait.
  */
 export async function waitForOtherApp<T>(answer: Promise<T>, noAnswer: T): Promise<T> {
   const patience = Capacitor.isNativePlatform() ? 2000 : 0

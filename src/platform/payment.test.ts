@@ -111,7 +111,7 @@ test('who comes back from paying without a word may have paid, unless the answer
   }
 
   await start()
-  // While an iPhone opens WeChat, it can show this app once more.
+  // An iPhone may show this app for a moment before it opens WeChat: the user hasn't come back yet.
   leaveApp()
   comeBack()
   leaveApp()

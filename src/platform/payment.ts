@@ -24,7 +24,10 @@ export interface PayResult {
   message?: string
 }
 
-/** Passes an order to Alipay's app. `status` is Alipay's result code. Both native projects implement this plugin. */
+/**
+ * The plugin that passes an order to Alipay's app. Its code is in `android/` and `ios/`. `status` is Alipay's result
+ * code.
+ */
 export interface AlipayPlugin {
   pay(options: { order: string }): Promise<{ status: string }>
 }
@@ -46,7 +49,7 @@ export function payWithWeChat(order: WeChatPayOrder) {
     partnerId: order.partnerid,
     prepayId: order.prepayid,
     nonceStr: order.noncestr,
-    // The plugin accepts only a text.
+    // The plugin needs whole seconds, as a text.
     timeStamp: String(Math.trunc(Number(order.timestamp))),
     package: order.package || 'Sign=WXPay',
     sign: order.sign,

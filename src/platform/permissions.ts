@@ -8,7 +8,10 @@ import { askBeforeLosingEntries, allOpenViews, type View } from './views'
 
 declare module './store' {
   interface Stored {
-    /** Set once the user has read why the app needs this service of the phone, and has allowed it. */
+    /**
+     * Set once an Android user has allowed the camera. The other keys are for other services of the phone.
+     * `permissionContacts` is set even if the user says no.
+     */
     permissionCamera: '1'
     permissionContacts: '1'
     permissionGallery: '1'
@@ -41,8 +44,9 @@ export async function askToAllowPhoneService(
 type SettingsPage = 'ApplicationDetails' | 'Location' | 'Settings'
 
 /**
- * Offers the phone's settings, because only they help after a refusal. Returns whether the user has opened them.
- * `viewsAtRisk` are views that could close meanwhile: if they have unsaved entries, the user is asked first.
+ * Asks whether to open the phone's settings: after a refusal, the user can allow a service only there. Returns whether
+ * the settings were opened. `viewsAtRisk` are views that could close meanwhile: if they have unsaved entries, the user
+ * is asked first.
  */
 export async function offerAppSettings(
   text: string,
@@ -65,10 +69,10 @@ export const offerPermissionSettings = (text: string, title?: string) =>
   offerAppSettings(text, title, undefined, Capacitor.getPlatform() === 'ios' ? allOpenViews() : [])
 
 /**
- * Ends an action because a plugin had no permission. If the user has refused for good, offers the phone's settings.
- * Otherwise throws a `PhoneFailure` for the user to read, and the phone asks again the next time.
+ * Ends an action for which a plugin has no permission. If the user has refused for good, offers the phone's settings.
+ * Otherwise throws a `PhoneFailure`: the phone asks the user again at the next try.
  */
-export async function endActionWithoutPermission(
+export async function endBecausePermissionMissing(
   permission: PermissionState | 'limited',
   service: string,
 ): Promise<never> {

@@ -12,7 +12,7 @@ export interface Position {
   foundAt: number
 }
 
-/** The error codes for problems that the user can solve. */
+/** Location errors that the user can solve, by their codes. The web view sends 1, the plugin sends the others. */
 const failureReasons = new Map<unknown, PhoneFailure['reason']>([
   [1, 'refused'],
   ['OS-PLUG-GLOC-0003', 'refused'],
@@ -47,12 +47,12 @@ async function locate(isQuiet: boolean) {
     const isPrecise = await Geolocation.checkPermissions().then(
       ({ location }) => location === 'granted',
       error => {
-        // Throws at once, because the web view would wait for a position in vain.
+        // The location service is off. Without this error, the web view would wait for a position in vain.
         if (failureReasons.get(error.code) === 'switchedOff') throw error
         return true
       },
     )
-    // The web view asks the user each time if the precise position isn't allowed.
+    // Without the precise position, the web view would ask the user again at each call.
     if (isQuiet && !isPrecise) throw new PhoneFailure('refused')
   }
   // On Android, the plugin needs Google's services, which many phones in China lack. The web view works without them.

@@ -46,7 +46,7 @@ test('a message is shown while the app runs, and an app that can get none never 
   const tap = { notification: { id: 1, extra: { payload: '{"banner":"order&7"}' } } }
   phone.listeners.localNotificationActionPerformed!(tap)
   await vi.waitFor(() => expect(store.list('openedMessages')).toEqual([1]))
-  // Android has closed the app meanwhile, and reports the same tap again.
+  // Android reports the same tap again after it has closed the app.
   phone.listeners.localNotificationActionPerformed!(tap)
   expect(tapped.mock.calls).toEqual([[{ banner: 'order&7' }]])
   expect(phone.isRegistered).toBe(false)

@@ -11,7 +11,10 @@ declare module './store' {
   }
 }
 
-/** Tells which screen a tap on a push message opens. */
+/**
+ * Says what a tap on a push message opens. `banner` is a web address, or names a screen. `info` is the title of the web
+ * page.
+ */
 export interface PushPayload {
   banner?: string
   info?: string
@@ -21,9 +24,10 @@ let tapHandler: (payload: PushPayload) => unknown = () => {}
 let isListening = false
 
 /**
- * Calls `handler` when the user taps a push message. A later call replaces this handler. `handler` must return after it
- * has opened the screen. The first call asks the user to allow push messages. To simulate a tap in a browser, dispatch
- * the event "push" with the payload as `detail`.
+ * Calls `handler` when the user taps a push message. A later call replaces the handler. The first call asks the user to
+ * allow push messages.
+ * The handler must not return before the screen is open: the message then counts as opened. To simulate a tap in a
+ * browser, dispatch the event "push" with the payload as `detail`.
  */
 export function onPushTap(handler: typeof tapHandler) {
   tapHandler = handler
@@ -43,7 +47,8 @@ async function listenToPlugins() {
     'localNotificationActionPerformed',
     ({ notification: { id, extra } }) => openOnce(id, extra),
   )
-  // The phone doesn't show push messages while the app is open: the app shows them itself.
+  // While the app is open, the phone doesn't show push messages: the app shows them itself. The ids of these messages
+  // count up from the current time, so that no id comes twice.
   let id = Math.trunc(Date.now() / 1000)
   await PushNotifications.addListener(
     'pushNotificationReceived',
@@ -69,7 +74,10 @@ async function openOnce(message: string | number, data: Parameters<typeof payloa
   store.set('openedMessages', [...opened(), message].slice(-20))
 }
 
-/** The data is the payload itself, or has it in `payload`, as a record or as JSON. */
+/**
+ * Returns the payload from the data of a message. The data is the payload itself, or contains it in `payload`, as a
+ * record or as JSON.
+ */
 function payloadIn(data?: { payload?: PushPayload | string } & PushPayload): PushPayload {
   const payload = data?.payload ?? data ?? {}
   return typeof payload === 'string' ? (readJson<PushPayload>(payload) ?? {}) : payload

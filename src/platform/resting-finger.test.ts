@@ -6,8 +6,8 @@ beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 /**
- * Presses a button that counts, and returns the count after two seconds. `happens` is called shortly after the finger
- * has come down.
+ * Holds a button down for two seconds. Returns how often `onLongPress` has called its action, and whether the press
+ * counts as a tap. `happens` runs while the button is held down.
  */
 function countWhile(happens: (button: HTMLElement) => unknown) {
   const button = document.body.appendChild(document.createElement('button'))

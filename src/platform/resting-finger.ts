@@ -5,8 +5,8 @@ const events = ['pointerdown', 'pointermove', 'pointerup', 'pointercancel', 'tou
 
 /**
  * Calls `act` when a finger has rested on an element for half a second. With `repeatAfter`, calls it again each time
- * this many milliseconds have passed. Ends when the finger moves, scrolls or is lifted, when a second finger comes, or
- * when something covers the element. A long press doesn't count as a tap.
+ * this many milliseconds have passed. Stops when the finger moves or is lifted, when a second finger comes, or when
+ * something covers the element. A long press doesn't count as a tap.
  */
 export function onLongPress(firstTouch: PointerEvent, act: () => unknown, repeatAfter?: number) {
   if (!firstTouch.isPrimary) return
@@ -16,8 +16,8 @@ export function onLongPress(firstTouch: PointerEvent, act: () => unknown, repeat
 
   function actIfStillPressed() {
     if (!pressed.isConnected || document.hidden) return
-    // Looks for the finger in the whole element around the button: the button can move a little when the number beside
-    // it grows.
+    // The finger may be anywhere in the element around the button: the button moves a little when the number beside it
+    // grows.
     const surroundings = pressed.parentElement!
     if (!surroundings.contains(document.elementFromPoint(x, y) ?? surroundings)) return
     hasActed = true
@@ -30,8 +30,8 @@ export function onLongPress(firstTouch: PointerEvent, act: () => unknown, repeat
     const { type, clientX, clientY } = event as PointerEvent
     if (type === 'pointermove' && Math.hypot(clientX - x, clientY - y) < maxMovement) return
     clearTimeout(timer)
-    // Keeps the listeners after these events: the browser's `click` is still to come, and must be stopped after a long
-    // press.
+    // After `pointermove` and `pointerup`, the browser still sends a `click`. After a long press, the listeners must
+    // stop this click.
     if (type === 'pointermove' || type === 'pointerup') return
     for (const name of events) removeEventListener(name, handleEvent, true)
     if (!hasActed || !event.cancelable) return

@@ -1,7 +1,10 @@
 import { shallowReactive, type Component } from 'vue'
 import { waitUntilAppIdle } from './idle'
 
-/** The type check uses `Extras`, which the screen takes from its opener, and `Answer`, which it returns. */
+/**
+ * A screen, as `page` or `popup` declares it. Only the type check uses `Extras`, which the opener passes, and `Answer`,
+ * which the screen returns.
+ */
 export interface Screen<Extras = unknown, Answer = unknown> {
   load: () => Promise<{ default: Component }>
   /** Set once the code is loaded. From then on, the screen opens without a delay. */
@@ -14,7 +17,10 @@ export interface Screen<Extras = unknown, Answer = unknown> {
 
 export type ScreenTable = Record<string, Screen>
 
-/** Returns `unknown` and not the component's type: the component itself needs the types of the screens. */
+/**
+ * Loads the component of a screen. Its type is `unknown` here, because the component itself needs the types of the
+ * screens.
+ */
 type LoadComponent = () => Promise<unknown>
 
 /**
@@ -77,7 +83,7 @@ export async function loadScreen(path: string) {
 export async function preloadScreens(paths: string[]) {
   for (const path of paths) {
     await waitUntilAppIdle()
-    // A screen that fails is loaded again when it opens.
+    // If a screen can't be loaded, the app tries again when the screen opens.
     await loadScreen(path).catch(() => {})
   }
 }

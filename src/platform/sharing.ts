@@ -40,7 +40,7 @@ export async function installedShareApps() {
  * app can't know whether the message was sent.
  */
 export async function share(service: ShareApp, message: ShareMessage) {
-  // WeChat accepts only one picture at a time.
+  // A message to WeChat can contain only one picture. Several pictures go through the phone's own sheet for sharing.
   const isForWeChat = service === 'weixin' && (message.href || (message.pictures ?? []).length < 2)
   try {
     return await (isForWeChat ? shareInWeChat(message) : shareWithSheet(service, message))
@@ -61,7 +61,7 @@ async function shareInWeChat(message: ShareMessage) {
     return await waitForOtherApp(sent, false)
   } catch (error) {
     // WeChat refuses long texts. It also refuses pictures with many details, because the plugin makes their preview too
-    // large.
+    // large. The phone's own sheet can still share them.
     const isRefused = /failed to send/i.test((error as Error).message)
     if (isRefused && !message.miniProgram) return shareWithSheet('weixin', message)
     throw error

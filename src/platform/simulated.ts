@@ -42,7 +42,7 @@ export const weChat: Omit<CapacitorWechatPlugin, 'initialize' | 'chooseInvoice' 
 
   sendPaymentRequest: ({ prepayId }) => simulatePayment(prepayId, '模拟微信支付'),
 
-  /** Simulates a payment, because the app opens mini programs only for payments. */
+  /** Simulates a payment: the app opens mini programs only to pay. */
   async openMiniProgram({ path }) {
     const number = new URLSearchParams(path?.split('?')[1]).get('prepayid')
     const payment = simulatePayment(number, '模拟收银小程序').then(() => 'paid')
@@ -93,7 +93,7 @@ async function simulatePayment(number: string | null, title: string) {
 
 /** Simulates a user who comes back from another app that sends no answer. Never returns. */
 async function returnWithoutAnswer() {
-  // Waits until the listeners for the user's return are registered.
+  // Gives the app time to register its listeners for the user's return.
   await App.getState()
   document.dispatchEvent(new Event('visibilitychange'))
   await new Promise(() => {})

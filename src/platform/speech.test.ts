@@ -9,7 +9,9 @@ interface Heard {
 
 const phone = vi.hoisted(() => ({
   listeners: {} as Record<string, ((event: object) => void) | undefined>,
-  /** Ends `start` with the text that was heard, or with an error if there is none. */
+  /**
+   * Ends the promise that `start` has returned: with the text that was heard, or with an error if nothing was heard.
+   */
   answer: (_heard?: Heard) => {},
   hears: undefined as string | undefined,
 }))
@@ -30,7 +32,7 @@ vi.mock('@capgo/capacitor-speech-recognition', () => ({
           }),
     async stop() {
       const heard = phone.hears ? { matches: [phone.hears] } : undefined
-      // An iPhone sends no final answer after it was told to stop.
+      // An iPhone sends the text only in `partialResults`, not in the final answer.
       if (Capacitor.getPlatform() === 'ios') phone.answer()
       else phone.answer(heard)
       if (heard) tell('partialResults', heard)

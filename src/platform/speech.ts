@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import type { SpeechRecognitionPlugin } from '@capgo/capacitor-speech-recognition'
-import { endActionWithoutPermission } from './permissions'
+import { endBecausePermissionMissing } from './permissions'
 import { PhoneFailure } from './phone-failure'
 
 // Turns speech into text, with the speech recognition of the phone or of the browser.
@@ -45,7 +45,7 @@ export async function recognizeSpeech(): Promise<string> {
   if (!Capacitor.isNativePlatform()) return listenInBrowser()
   const { SpeechRecognition } = await import('@capgo/capacitor-speech-recognition')
   const { speechRecognition } = await SpeechRecognition.requestPermissions()
-  if (speechRecognition !== 'granted') return endActionWithoutPermission(speechRecognition, '麦克风')
+  if (speechRecognition !== 'granted') return endBecausePermissionMissing(speechRecognition, '麦克风')
   return listenOnPhone(SpeechRecognition)
 }
 
@@ -67,7 +67,7 @@ async function listenOnPhone(phone: SpeechRecognitionPlugin) {
   return text
 }
 
-/** `recognizeSpeech` then returns what was said so far. */
+/** Stops listening. `recognizeSpeech` then returns what the user has said so far. */
 export async function stopSpeechRecognition() {
   currentRecognition?.stop()
   if (!Capacitor.isNativePlatform()) return

@@ -27,8 +27,8 @@ let written: Promise<void> = Promise.resolve()
 const unwritten = new Set<string>()
 
 /**
- * Saves the value of a key on the phone after the running code has finished. So a value that is removed and set again
- * at once is never missing on the phone.
+ * Saves a value on the phone after the running code has finished. If this code removes the value and sets it again, the
+ * phone never loses it.
  */
 function writeLater(key: string) {
   if (!unwritten.size) written = written.then(writeAll)
@@ -57,7 +57,10 @@ export async function loadStoredValues() {
   for (const [key, value] of stored) if (value !== null) values.set(key, value)
 }
 
-/** Returns nothing if the value has another form: an older version of the app may have stored it. */
+/**
+ * Returns a stored record or list. Returns nothing if the value has another form: an older version of the app may have
+ * stored it.
+ */
 function readObject(key: StoreKey, isList: boolean) {
   const value = readJson<unknown>(values.get(key))
   return typeof value === 'object' && Array.isArray(value) === isList ? value : undefined

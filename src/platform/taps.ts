@@ -6,16 +6,16 @@ const samePlaceRadius = 32
 /** In milliseconds: something new must be visible this long before a tap on it counts. */
 const settleTime = 500
 /**
- * In milliseconds: if the waiting indicator or an alert has just gone, the next thing must be visible this long before
- * a tap on it counts. The user has to read what has happened.
+ * In milliseconds: replaces `settleTime` after the waiting indicator or an alert has disappeared, because the user has
+ * to read what has happened.
  */
 const readingTime = 1000
-/** In milliseconds: a tap this soon after the last one belongs to it, even if the screen has changed quickly. */
+/** In milliseconds: two taps this close together are a double tap, even if the screen has changed quickly. */
 const doubleTapTime = 750
 /** In milliseconds: how long the app watches the place of a tap for something new. */
 const watchTime = 10_000
 
-/** Elements that users tap again and again, and the way back: all taps on them count. */
+/** Elements that users tap again and again, and the header's back arrow: all taps on them count. */
 const quickElements =
   '.van-stepper, .van-switch, .van-number-keyboard, .van-picker__columns, .van-nav-bar__left, [data-quick]'
 const tappableElements = 'button, a, label, input, textarea, .van-cell, [role]'
@@ -24,8 +24,8 @@ const tappableElements = 'button, a, label, input, textarea, .van-cell, [role]'
 const alertButton = '.van-dialog__confirm:only-child'
 
 /**
- * Returns the control to which an element belongs, and its `data-turn`. The content of a control may change. If a
- * control does several things in turn, as the buttons of a dialog do, `data-turn` tells them apart.
+ * Returns the control that contains an element, because the control's content may change. If a control does several
+ * things in turn, as the buttons of a dialog do, its `data-turn` tells them apart.
  */
 function findTarget(element: Element | null) {
   const turn = element?.closest<HTMLElement>('[data-turn]')?.dataset.turn
@@ -41,7 +41,7 @@ interface Tap {
 let lastTap: Tap | undefined
 /** What is at the place of the last tap. */
 let currentTarget = findTarget(null)
-// Since when the user can see `currentTarget`. 0 if it was there at the last tap, `Infinity` if it isn't drawn yet.
+// When `currentTarget` became visible. 0 if it was already there at the last tap, `Infinity` if it isn't drawn yet.
 let visibleSince = 0
 /** Whether a tap on `currentTarget` has come too early and was ignored. */
 let hasIgnoredTap = false
@@ -57,8 +57,8 @@ function updateTarget({ x, y }: Tap, now: number) {
   const found = findTarget(document.elementFromPoint(x, y))
   if (found.element !== currentTarget.element || found.turn !== currentTarget.turn) {
     if (isAlertButton() || currentTarget.element?.matches('.waiting')) uncoveredAt = now
-    // Also true shortly after the indicator has gone: the old screen can be visible for a moment before the next page
-    // replaces it.
+    // After the waiting indicator has disappeared, the old screen can be visible for a moment before the next page
+    // replaces it. So the next page counts as covered, too.
     wasBehindCover = now - uncoveredAt < settleTime
     currentTarget = found
     visibleSince = Infinity
@@ -95,8 +95,8 @@ function checkClick(event: MouseEvent) {
     event.preventDefault()
     event.stopImmediatePropagation()
     // The first ignored tap starts the waiting time again, so that a user who keeps tapping sees the new screen first.
-    // If the waiting indicator or an alert has just gone, every ignored tap starts it again: the next order in a list,
-    // for example, can look like the last one.
+    // After the waiting indicator or an alert, every ignored tap starts it again: the next order in a list, for
+    // example, can look like the last one.
     if (!isAlertButton() && (wasBehindCover || !hasIgnoredTap)) visibleSince = time
     hasIgnoredTap = true
   } else {
@@ -127,10 +127,10 @@ export function ignoreTapsOnNewContent() {
   addEventListener('pointercancel', forgetLastTap)
 }
 
-/** The button whose tap is being handled. Null if this button isn't on a screen, but in a dialog of the app. */
+/** The button whose tap is being handled. Null if the button is in a dialog of the app and not on a screen. */
 let tappedButton: Element | null = null
 
-/** Lets `tappedButtonUnchangedCheck` know which button the user taps. */
+/** Remembers each button that the user taps, for `tappedButtonUnchangedCheck`. */
 export function trackTappedButton() {
   removeEventListener('click', rememberClick, true)
   addEventListener('click', rememberClick, true)
@@ -142,8 +142,8 @@ function rememberClick({ target }: Event) {
 }
 
 /**
- * Returns the text of a button without numbers, which change with the record. For a button in a fact (`dd`), returns no
- * text, because all of it may change.
+ * Returns the part of a button's text that stays the same when the record changes: the text without numbers. The text
+ * of a button in a fact (`dd`) may change completely, so nothing of it is returned.
  */
 const steadyText = (button: Element | null) =>
   button?.closest('dd') ? '' : button?.textContent?.replace(/[\d.,¥]+/g, '')

@@ -21,7 +21,7 @@ export function sendReadOnlyRequest<T>(read: () => T) {
 
 export const isSendingRequest = () => running.size > 0
 
-/** Also waits for requests that follow at once after an answer. */
+/** Waits until no request is running. Also waits for requests that the app sends at once after an answer. */
 export async function waitForRequests() {
   while (isSendingRequest()) {
     await Promise.allSettled(running)
@@ -37,7 +37,7 @@ export async function sendHttpRequest<T>(
 ) {
   const abortController = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
-  // The phone's own HTTP client can't abort a request. There this timer only ends the waiting.
+  // On a phone, a request can't be aborted: there the timer only ends the waiting.
   const late = new Promise<never>((_, reject) => {
     timer = setTimeout(() => reject(new RequestTimeout(`No answer from ${address}`)), timeout)
   })
@@ -60,8 +60,8 @@ export async function sendHttpRequest<T>(
 const slowestConnection = 10
 
 /**
- * Sends texts and files as one form. `timeout` is extended by the time that the files take on a slow connection,
- * because a phone doesn't report the progress. Returns status 0 if no answer has come.
+ * Sends texts and files as one form. Adds to `timeout` the time that the files need on a slow connection, because a
+ * phone doesn't report the progress. Returns status 0 if no answer has come.
  */
 export const uploadForm = (address: string, body: FormData, { timeout, ...options }: Options) =>
   sendHttpRequest(

@@ -21,7 +21,7 @@ import {
 
 export const viewKey: InjectionKey<View> = Symbol('view')
 
-/** A view for functions that sign in or store the user's choice: they must not do this after the view has closed. */
+/** Lets a function check that a view is still open, before the function signs in or stores the user's choice. */
 export type ClosableView = Pick<ReturnType<typeof useView>, 'mustBeOpen'>
 
 export type Asker = Pick<ReturnType<typeof useView>, 'ask'>
@@ -70,9 +70,8 @@ export function useView<P extends ScreenPath = never>() {
     on: <Name extends EventName>(event: Name, handler: (detail: Events[Name]) => void) =>
       onComponentEnd(view.on(event, handler)),
     /**
-     * Calls `handler` instead of closing the view when the user goes back with the back key, the swipe or the header's
-     * arrow. Before that, the user is asked about unsaved entries. To close a sheet or a menu while it is open:
-     * `view.onBack(close, () => isOpen.value)`.
+     * Calls `handler` instead of closing the view when the user goes back. If there are unsaved entries, the user is
+     * asked first. To close only a sheet or a menu, without this question: `view.onBack(close, () => isOpen.value)`.
      */
     onBack: (handler: () => void, isOn?: () => boolean) => onComponentEnd(view.onBack(handler, isOn)),
     open: <Target extends ScreenPath>(options: OpenOptions<Target>) =>

@@ -21,7 +21,7 @@ import {
   visibleViews,
 } from './views'
 
-// What the test's screens have received. Each of them writes it down here.
+// What the test's screens report: their starts, events and timers.
 let heard: string[] = []
 let loaded: Record<string, (load: () => void) => void> = {}
 const views: Record<string, ReturnType<typeof useView>> = {}

@@ -42,7 +42,7 @@ interface ViewOptions {
   create?: boolean
 }
 
-/** `extrasobj` can be missing if the screen needs no extras. */
+/** The options for opening a screen. `extrasobj` may be missing if the screen needs no extras. */
 export type OpenOptions<P extends ScreenPath = ScreenPath> = ViewOptions & { view: P } & (Partial<
     ExtrasOf<P>
   > extends ExtrasOf<P>
@@ -50,8 +50,8 @@ export type OpenOptions<P extends ScreenPath = ScreenPath> = ViewOptions & { vie
     : { extrasobj: ExtrasOf<P> })
 
 /**
- * The screen to open if the server, a push message or a stored shortcut names its path. The type check doesn't know the
- * extras then.
+ * The options for a path that comes from the server, a push message or a stored shortcut. The type check doesn't know
+ * the extras of such a screen.
  */
 export interface PathOptions extends ViewOptions {
   /** The path from the root, with or without a leading slash. A query such as `?type=1` becomes extras. */
@@ -71,13 +71,15 @@ interface WatchedForm {
 
 let lastKey = 0
 
-/** A screen that has been opened. A restart replaces the `View` by a new one, so events for the old one are lost. */
+/**
+ * An open screen. `restartView` replaces the `View` by a new one: events that the old one hasn't received yet are lost.
+ */
 export class View {
   readonly key = ++lastKey
   ended = false
   /** Missing if no screen waits for this view's answer. */
   resolveAnswer?: (answer?: unknown) => void
-  /** True after `restartView`. What the opener has passed to this view may be out of date then. */
+  /** True if `restartView` has created this view. What the opener has passed to it may be out of date. */
   isReloaded = false
   readonly watchedForms = new Set<WatchedForm>()
   private listening = false
@@ -92,7 +94,7 @@ export class View {
     public opener: string | undefined,
   ) {}
 
-  /** Missing while the app is still loading the table with this screen. */
+  /** The declaration of this screen. Missing until the app has loaded the table that contains it. */
   get screen() {
     return findScreen(this.path)
   }
@@ -109,7 +111,7 @@ export class View {
     return () => void (this.backHandlers = this.backHandlers.filter(known => known !== handler))
   }
 
-  /** If a sheet or a menu is open over the screen, its handler comes first. */
+  /** What the back key calls: the handler of an open sheet or menu, otherwise the handler of the screen. */
   get backHandler() {
     const handlers = this.backHandlers
     return handlers.findLast(({ isOn }) => isOn?.()) ?? handlers.findLast(({ isOn }) => !isOn)
@@ -165,7 +167,7 @@ export const openView = <P extends ScreenPath>(options: OpenOptions<P>, opener?:
 
 /**
  * Opens a popup, and returns its answer. Returns nothing if the popup closes without an answer, or if another screen
- * asks it meanwhile. The popup can answer even after a restart.
+ * opens the same popup meanwhile. The popup can still answer after a restart.
  */
 export function askPopup<P extends ScreenPath>(options: OpenOptions<P>, opener?: string) {
   const answer = new Promise<AnswerOf<P> | undefined>(resolve => {
@@ -198,8 +200,8 @@ export function openByPath(options: PathOptions, opener = topView.value?.id): Vi
   const name = options.id || path.slice(path.lastIndexOf('/') + 1)
   const hasOtherContent = (view: View) => view.path !== path || !isSameData(view.extras, extras)
   /**
-   * Returns whether an open view stays as it is, and a second view opens beside it. Otherwise the unsaved entries of
-   * the open view would be lost.
+   * Returns whether a second view must open beside this one: because the opener wants it (`create`), or because this
+   * view would lose unsaved entries.
    */
   const hasToStay = (view: View) =>
     options.create || (view.unsavedForm && (options.reOpen || hasOtherContent(view)))
@@ -266,8 +268,8 @@ export function restartView(target: string | View | undefined) {
 }
 
 /**
- * Sends an event to the view that has this id now. The view gets the event after the running code has finished, or once
- * its screen is mounted. If there is no such view, the event is lost.
+ * Sends an event to the view with this id. The view gets the event after the running code has finished, or once its
+ * screen is mounted. If there is no such view, the event is lost.
  */
 export function sendEvent(id: string | undefined, ...event: EventAndData): void
 export function sendEvent(id: string | undefined, event: EventName, detail?: unknown) {
@@ -297,20 +299,24 @@ export const goBack = () => leaveView(topView.value)
  * false if there is nothing to leave.
  */
 export function leaveView(view: View | undefined) {
-  // Ends the typing first, so that the text counts. If this opens an alert, the user stays and reads it.
+  // Takes the focus from the field, so that the typed text counts. If this opens an alert, the view stays open, and the
+  // user reads the alert.
   const { length } = questions
   ;(document.activeElement as HTMLElement | null)?.blur()
   if (questions.length > length) return true
   const handler = view?.backHandler
   if (!view || !(handler || viewStack.includes(view))) return false
   const close = handler?.answer ?? (() => closeView(view))
-  // This handler closes only a sheet or a menu. The screen stays, and with it its entries.
+  // A handler with `isOn` closes only a sheet or a menu. The screen keeps its entries, so the user isn't asked.
   if (handler?.isOn) close()
   else askBeforeLosingEntries([view], close)
   return true
 }
 
-/** Calls `end`, which closes these views. If they have unsaved entries, the user is asked first, and only once. */
+/**
+ * Calls `end`, which closes the views. If any of them have unsaved entries, the user is asked first, in one question
+ * for all views.
+ */
 export function askBeforeLosingEntries(views: View[], end: () => unknown) {
   const keeper = views.find(view => view.unsavedForm)?.unsavedForm
   return keeper ? keeper.ask(end) : end()

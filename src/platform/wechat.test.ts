@@ -8,7 +8,7 @@ test.each([
   ['登录认证失败：用户取消', pluginError('User cancelled', '-2')],
   ['登录认证失败：用户取消', pluginError('User cancelled the WeChat operation.')],
   ['登录认证失败：授权失败', pluginError('Authorization denied', '-4')],
-  // Another app has sent a login of its own.
+  // The answer belongs to a login that another app has started.
   ['登录认证失败：授权失败', { code: 'code', state: 'foreign' }],
 ])('the user reads "%s" when WeChat answers with %s', async (text, answer) => {
   const login = vi.spyOn(simulated.weChat, 'auth')

@@ -19,7 +19,7 @@ export const isWeChatInstalled = async () => (await WeChat.isInstalled()).instal
 
 /** Returns a code that tells the company's server who the user is. Throws a `PhoneFailure`. */
 export async function getWeChatLoginCode() {
-  // Checks that the answer belongs to this login: any app could send the code of somebody else.
+  // WeChat sends `state` back with its answer. If another app sends the code of somebody else, `state` is wrong.
   const state = crypto.getRandomValues(new Uint32Array(4)).join('-')
   try {
     const login = await waitForOtherApp(WeChat.auth({ scope: 'snsapi_userinfo', state }), undefined)

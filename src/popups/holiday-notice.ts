@@ -1,4 +1,4 @@
-import { todayNumber, dayNumber } from '@/core/texts/dates'
+import { todayNumber, chineseDateToNumber } from '@/core/texts/dates'
 import { hasEarlyHolidayNotice } from '@/core/rules'
 import { settings } from '@/core/app/settings'
 import { store } from '@/platform/store'
@@ -20,7 +20,7 @@ const repeatAfter = 24 * 60 * 60
 /** Returns whether today is in the pause or is the day on which the pause is announced. */
 function isNoticeDue() {
   const today = todayNumber()
-  const [first, last] = deliveryPause.map(dayNumber) as [number, number]
+  const [first, last] = deliveryPause.map(chineseDateToNumber) as [number, number]
   return today === (hasEarlyHolidayNotice() ? 20260209 : 20260210) || (today >= first && today <= last)
 }
 

@@ -20,7 +20,7 @@ export interface EntryQuestion {
   selectItemName?: string
 }
 
-/** For some kinds, the user can also type an entry. */
+/** Lets the user choose an entry from a list. For colours and regions, the user can also type an entry. */
 export const pickEntry = (view: Asker, question: EntryQuestion) => askListPicker<PickerEntry>(view, question)
 
 export interface WorkerQuestion {
@@ -49,7 +49,7 @@ export interface DispatcherQuestion {
 export const changeDispatchers = (view: Asker, question: DispatcherQuestion) =>
   askListPicker<StaffMember[]>(view, { ...question, itemType: 'changeDispatcher' })
 
-/** A promotion for which customers pay in advance. The question with the `itemType` "ZKZY" shows it. */
+/** A promotion for which customers pay in advance. The popup shows it if the `itemType` is "ZKZY". */
 export interface PrepaidActivity {
   title?: string
   actNumber?: string
@@ -66,7 +66,9 @@ export const pickNamedItems = <Item extends NamedItem>(
   question: { title: string; list: Item[]; chosen?: Item[]; several?: boolean },
 ) => view.ask({ view: 'page/sortItemList', extrasobj: question }) as Promise<Item[] | undefined>
 
-/** Lets the user choose one of any records. `name` returns the text that stands for a record. */
+/**
+ * Lets the user choose one record. The records need no field for a name: `name` returns the text to show for a record.
+ */
 export async function pickOneByName<One>(
   view: Asker,
   { title, list, name, chosen }: { title: string; list: One[]; name: (one: One) => string; chosen?: One },

@@ -46,5 +46,5 @@ export const pickDesigner = (view: Asker, question: DesignerQuestion) =>
  * Asks the user what to do with an order that lacks a person, such as the service manager. "yes": choose the person
  * first. "no": submit the order without one. "dismissed": don't submit the order.
  */
-export const askWhetherToChoosePerson = (caption: string) =>
+export const askAboutMissingPerson = (caption: string) =>
   askYesOrNo(`您还没有选择【${caption}】，是否继续提交？`, { yes: '去选择', no: '继续提交' })

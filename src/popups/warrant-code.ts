@@ -13,7 +13,7 @@ interface Check {
   cusId: number | string
 }
 
-/** Throws a `Refusal` if the server says why the code is not valid. */
+/** Returns whether the server accepts the code. Throws a `Refusal` if the server says why it doesn't. */
 export const isWarrantCodeValid = async (check: Check) =>
   Boolean(await post<unknown>('/app/cusWarrantRecord/getCusWarrant', { ...me(), ...check }))
 

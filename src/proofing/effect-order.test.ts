@@ -6,7 +6,7 @@ import { inView, readAlert, scrollUntil, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
-import { joinCarts, storedEffects, storeEffects, type EffectLine } from '@/artpaint/cart'
+import { joinCarts, storedEffects, storeChosenEffects, type EffectLine } from '@/artpaint/cart'
 import { applyBoardColours } from './effect-order'
 
 const wall = (effect: string, colorNumber: string, index: number): EffectLine => ({
@@ -106,7 +106,7 @@ const isFree = ({ base, creator }: Proofing) =>
 
 test('an order is made from the boards that the customer has seen', async () => {
   const { world, request, tap, user } = await openRequest(one => isFree(one) && one.boards.length === 2)
-  storeEffects({ lines: walls('A1') })
+  storeChosenEffects({ lines: walls('A1') })
   await tap('生成效果单')
   const budget = await inView('artPaintPreBuyList')
   await budget.findAllByText(/合计金额/)

@@ -30,8 +30,8 @@ export interface RequestRole {
   isCreator: boolean
   isAuditor: boolean
   /**
-   * True for the auditor whom the settings name. All other auditors belong to the operations department. Only this
-   * auditor may also pay from deposits.
+   * True for the auditor whose id is in the app's settings (`proofingAuditorUserId`). All other auditors belong to the
+   * operations department. For other people's requests, they can't pay from deposits.
    */
   isChiefAuditor: boolean
   /** Assigns the boards to the workers who make them. */

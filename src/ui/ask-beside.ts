@@ -3,15 +3,14 @@ import type { DialogProps } from 'vant'
 import type { StyleValue } from 'vue'
 
 /**
- * Returns dialog settings that show a question beside the tapped button and colour its answer like that
- * button. The question "确认审核吗？" is the same for approving and for rejecting: so the user notices a tap on the
- * wrong button.
+ * Returns dialog settings that show a question beside the tapped button. The answer gets the colour of this button, so
+ * that the user notices a tap on the wrong one: the question "确认审核吗？" is the same for approving and for rejecting.
  */
 export function besideButton(button: Element): Partial<DialogProps> & { style: StyleValue } {
   const { top, right, bottom, left } = button.getBoundingClientRect()
   const { color, backgroundColor, borderColor } = getComputedStyle(button)
   const gap = 14
-  // Shows the question below the button if there is room: what the user decides about is mostly above it.
+  // Shows the question below the button if there is room: the information for the decision is mostly above the button.
   const isBelow = innerHeight - bottom > 260
   // Dims the page with a border around the button, which stays bright.
   const edges = [top, innerWidth - right, innerHeight - bottom, left].map(

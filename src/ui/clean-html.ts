@@ -1,10 +1,10 @@
 import DOMPurify from 'dompurify'
-import { frameRights, validWebAddress } from '@/core/texts/web-address'
-import { findLinkButtonAround } from './link-button'
+import { sandboxRights, validWebAddress } from '@/core/texts/web-address'
+import { linkFromEnclosingButton } from './link-button'
 
 /**
- * Returns the safe part of HTML from a server. Paragraphs like "video|address" become video players. With
- * `plainLinks`, links and link buttons open by themselves, as on any web page.
+ * Returns HTML from a server without its dangerous parts. Paragraphs like "video|address" become video players. With
+ * `plainLinks`, the browser itself opens the links and link buttons, as on any web page.
  */
 export function cleanHtml(html: string, pictureBase = '', plainLinks = false) {
   const safe = DOMPurify.sanitize(html, {
@@ -37,7 +37,7 @@ function makeLinksPlain(content: DocumentFragment) {
   for (const link of content.querySelectorAll('a'))
     if (!validWebAddress(link.getAttribute('href'))) link.removeAttribute('href')
   for (const button of content.querySelectorAll('[class*="3DButton"]')) {
-    const address = validWebAddress(findLinkButtonAround(button)?.address)
+    const address = validWebAddress(linkFromEnclosingButton(button)?.address)
     if (!address) continue
     const link = document.createElement('a')
     link.href = address
@@ -50,7 +50,7 @@ function videoPlayer(link: string | null | undefined) {
   const address = validWebAddress(link)
   if (!address) return ''
   const frame = document.createElement('iframe')
-  frame.setAttribute('sandbox', frameRights(address))
+  frame.setAttribute('sandbox', sandboxRights(address))
   frame.allowFullscreen = true
   frame.src = address
   return frame

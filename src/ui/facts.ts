@@ -23,12 +23,12 @@ export interface Fact<Link extends string = never> {
   isAlwaysDialled?: boolean
   /** What a tap on the value opens. */
   link?: Link
-  /** Shows the link without an arrow: it hardly matters to this user. */
+  /** Shows the link without an arrow, for users who rarely need it. */
   isQuiet?: boolean
   copy?: boolean
   /**
-   * Shows the value in red or, with `contrary`, in blue: for money that flows the other way than usual, such
-   * as a refund.
+   * `true` shows the value in red. `contrary` shows it in blue, for money that flows the other way than usual, such as
+   * a refund.
    */
   marked?: boolean | 'contrary'
 }

@@ -24,7 +24,10 @@ function show(render: () => unknown) {
   return app
 }
 
-/** Shows a field for each placeholder, and returns the texts that the screen gets from the fields. */
+/**
+ * Shows a field for each text in `start`, with its key as the placeholder. Returns the texts, which change when the
+ * user types.
+ */
 function showFields(component: Component, start: Record<string, string>, props = {}) {
   const texts = reactive(start)
   show(() =>
@@ -218,7 +221,7 @@ test('a range of days begins before it ends, and may be open', async () => {
   await chooseDate('开始日期', '20')
   expect(toasts[0]?.text).toBe('选择的开始日期大于结束日期，请重选！')
   expect(days.start).toBe('2026-03-14')
-  // The picker is still open.
+  // The picker is still open, so that the user can choose another day.
   await userEvent.click(screen.getByText('15'))
   await userEvent.click(screen.getByText('确认'))
   expect(days.start).toBe('2026-03-15')
@@ -243,7 +246,7 @@ test.each([
 test.each([
   ['2025-10-31', 1, '11', '2025-11-30'],
   ['2024-02-29', 0, '2025', '2025-02-28'],
-  // These days are after today, or before the first day that can be chosen.
+  // The chosen day would be after today, or before the first day that can be chosen.
   ['2025-12-20', 0, '2026', '2026-03-05'],
   ['2024-01-05', 0, '2023', '2023-11-14'],
 ])('from %s the wheels turn to the nearest day that can be chosen', async (start, wheel, to, result) => {

@@ -18,7 +18,7 @@ const field = (entry: { name?: string }) =>
     }),
   )
 
-/** A form for a name. The app can fill in a store, and the test counts how often the user goes back. */
+/** A form for a name. `propose` fills in a shop, as the app does. `turnedBack` counts how often the user goes back. */
 const Form = defineComponent(() => {
   const entry = reactive<{ name?: string; store?: string }>({})
   const { fill, saved } = useUnsavedForm(entry)

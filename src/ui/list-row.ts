@@ -7,8 +7,8 @@ interface Row {
 }
 
 /**
- * Shows one row of a long list. As a component of its own, the row isn't drawn again when other rows are
- * added. Changes beside the record, like a tick, are still shown.
+ * Shows one row of a long list. The row isn't drawn again when other rows are added, but when something that it shows
+ * changes, such as a tick.
  */
 export const ListRow = defineComponent(
   (row: Row) => () => renderSlot({ default: row.draw }, 'default', { item: row.item, index: row.index }),

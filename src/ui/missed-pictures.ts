@@ -2,8 +2,8 @@ import { onScopeDispose, ref } from 'vue'
 import { onConnected } from '@/platform/network'
 
 /**
- * Helps to load pictures again that failed without a connection. Call `miss` for each failed picture. When
- * the phone is connected again, `tries` changes: then request the pictures again.
+ * Tells when to load failed pictures again. Call `miss` for each picture that fails. Once the phone is connected again,
+ * `tries` changes: then request the pictures again.
  */
 export function usePictureRetries() {
   const tries = ref(0)

@@ -1,8 +1,8 @@
 import { onBeforeUnmount, onMounted, type Ref } from 'vue'
 
 /**
- * Returns the element that scrolls this one. The observer needs it as its root: otherwise the browser ignores
- * `rootMargin`.
+ * Returns the element in which `element` scrolls. The `IntersectionObserver` needs it as its root: otherwise the
+ * browser ignores `rootMargin`.
  */
 function scrollingParent(element: Element) {
   let parent = element.parentElement
@@ -11,8 +11,8 @@ function scrollingParent(element: Element) {
 }
 
 /**
- * Tells whether an element scrolls up and down. A wide table scrolls only sideways: it is at most 1 pixel
- * lower than its content.
+ * Tells whether an element scrolls up and down. A difference of one pixel doesn't count: a table that scrolls only
+ * sideways can be one pixel lower than its content.
  */
 export const canScrollVertically = (element: Element) =>
   element.scrollHeight > element.clientHeight + 1 && /auto|scroll/.test(getComputedStyle(element).overflowY)

@@ -28,8 +28,8 @@ export function filterTypedNumber(event: Event, form?: NumberForm) {
   })
   if (!result) return undefined
   const { text, refused } = result
-  // The user sees that a single refused sign is missing. A longer refused text, or a comma, needs a message:
-  // without the comma, "12,5" would become 125.
+  // The user notices that a single refused character is missing. A longer refused text needs a message. So does a
+  // comma: without it, "12,5" would become 125.
   if (/^[,，]$/.test(refused)) toast('逗号没有填入，请核对数字！')
   else if (refused.length > 1) toast('没有识别出是哪个数字，请手动输入！')
   return text

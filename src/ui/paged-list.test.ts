@@ -105,7 +105,8 @@ test('only a first page that is refused without a reason reads as a list without
   expect(failure.value).toBe('没有记录')
   void refresh()
   await answer({ list: ['漆'] })
-  // The server refuses without a reason if the last line has gone. A busy server gives a reason.
+  // When the last line has gone, the server refuses without a reason. A busy server gives a reason: then the line
+  // stays.
   void renew()
   await answer(new Refusal({ code: -1, message: '系统繁忙' }))
   expect(items.value).toEqual(['漆'])

@@ -7,7 +7,7 @@ import { waitUntilAppIdle } from '@/platform/idle'
 import type { LineKey } from './row-keys'
 
 export interface PagedListOptions<T> extends ServerDataOptions {
-  /** Identifies a line even after a change. */
+  /** Returns the unique number of a line, which stays the same when the line changes. */
   key?: LineKey<T>
   /**
    * How the server tells that another page follows: by the number of pages, by a flag in each reply, or by
@@ -29,9 +29,9 @@ export interface PagedListOptions<T> extends ServerDataOptions {
 const numbersFrom = (first: number, length: number) => Array.from({ length }, (_, index) => first + index)
 
 /**
- * Joins the lines of several pages. If the list has moved between two requests, the server sends a line
- * twice: then only the newer version stays. Lines without a unique number count as the same only if they are
- * equal in everything. Lines of the same page are never joined.
+ * Joins the lines of several pages. If a line moves to another page between two requests, the server sends it twice:
+ * then only the newer version stays. Lines without a unique number are the same only if all their fields are equal.
+ * Lines of one page are never joined.
  */
 function joinPages<T>(answers: T[][], key: LineKey<T>) {
   const isRepeated = (number: unknown, place: number, all: unknown[]) => all.indexOf(number) < place
@@ -109,7 +109,7 @@ export function usePagedList<T>(
     return source.ask(
       async () => {
         const reply = withDefaultReason(ask(1), refused)
-        // After a failure, only one page is requested until the server answers.
+        // After a failure, the app requests only the first page, and the others once the server has answered.
         if (!isServerFine) await reply
         const others = numbersFrom(2, pages - 1).map(number =>
           ask(number).catch((error: unknown) => {
@@ -161,8 +161,8 @@ export function usePagedList<T>(
   })
 
   /**
-   * Finds a line by its number, or by an older version of the line. Returns undefined if the line has no number or
-   * shares it.
+   * Finds a line by its number, or by an older version of the line. Returns undefined if the line has no number, or if
+   * several lines have this number.
    */
   function findLine(arg: unknown, lines = items.value) {
     const number = (arg && typeof arg === 'object' ? key(arg as T) : arg) ?? ''

@@ -1,3 +1,4 @@
-// Reads PDF documents in a worker. The worker needs `core-js` for older phones: it doesn't get the one from `main.ts`.
+// Reads PDF documents in a worker. On older phones, the worker needs `core-js`, which `main.ts` loads only for the
+// page.
 import 'core-js/stable'
 import 'pdfjs-dist/legacy/build/pdf.worker.min.mjs'

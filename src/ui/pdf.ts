@@ -1,7 +1,7 @@
 import { getDocument, GlobalWorkerOptions, type PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import Reader from './pdf-reader?worker'
 
-// Everything needed to draw a document is part of the app: only the document itself is downloaded.
+// Loads the tables for Chinese characters from the app. Only the document itself is downloaded.
 
 class CharacterTables {
   async fetch({ name }: { name: string }) {

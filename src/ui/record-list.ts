@@ -11,7 +11,7 @@ export interface ListQuestion {
   keywords: string
 }
 
-/** The keys are those of the tabs. An unknown number is missing. */
+/** The numbers of records in the tabs, by the keys of the tabs. An unknown number is missing. */
 export type TabCounts = Record<string, number | undefined>
 
 /** Describes a list of records for `RecordList.vue`. */
@@ -52,12 +52,12 @@ export interface Listing<Row, Link extends string = never> {
   refused?: string
   /**
    * The kind of the records. The list is renewed when one of them changes. If the server didn't answer when the user
-   * created a record, the list shows whether the record exists.
+   * created a record, the app asks before the next try, until this list has shown whether the record exists.
    */
   kind?: Kind | Kind[]
   /**
-   * The owner whose new records the list shows, as named in `useCreationWithoutDuplicates`. Without it, the list shows
-   * all new records. With `false`, it shows none that this user creates.
+   * The owner whose new records the list shows, as named in `useCreationWithoutDuplicates`. Leave it out if the list
+   * shows all new records. `false`: the list shows none of the records that this user creates.
    */
   newOf?: string | false
 }

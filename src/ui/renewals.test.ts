@@ -24,7 +24,10 @@ async function ask() {
 const act = vi.fn(async () => {})
 beforeEach(() => void act.mockClear())
 
-/** Returns a screen that shows an answer of the server, and a button for an action that depends on this answer. */
+/**
+ * Returns a screen that loads an answer of the server. Its button "确定" runs an action that depends on this answer, and
+ * "刷新" loads the answer again.
+ */
 const stepAfter = (useShown: () => { refresh?: () => unknown; failure: unknown }) => {
   const setup = () => {
     const { refresh } = useShown()
@@ -144,7 +147,7 @@ interface Line {
   id: number
   state: string
 }
-/** The lines that the actions have got. */
+/** The lines on which the actions have run. */
 const steps: Line[] = []
 async function change(line: Line) {
   steps.push(line)
@@ -158,17 +161,17 @@ const useLines = () => ({
   }),
   ...useAction(change, { changes: ({ id }) => ['contract', id] }),
 })
-/** A screen with a list. Each open line has a button, and the button "通过" decides about the first line. */
+/** A screen with a list. Each line that isn't closed has a button, and the button "通过" decides about the first line. */
 registerScreens({
   lines: page(async () => ({
     default: {
       setup() {
         const { list, run } = useLines()
         const first = () => list.items.value[0]
-        const mustBeAsSeen = useRecordChangeCheck(list, { seen: () => first()?.state, text: '已变更' })
+        const mustBeUnchanged = useRecordChangeCheck(list, { seen: () => first()?.state, text: '已变更' })
         const { run: decide } = useAction(
           async () => {
-            await mustBeAsSeen()
+            await mustBeUnchanged()
             steps.push(first()!)
           },
           { changes: () => ['contract', first()!.id] },

@@ -1,8 +1,8 @@
 import { computed, ref, type Ref } from 'vue'
 import type { FieldText } from '@/core/entry/typed-numbers'
 
-// An entry can only be understood together with the text before it: "元" within 1250 is a slip, and a pasted
-// number replaces the selected one.
+// What the user enters can only be understood together with the text in the field: a "元" typed into 1250 is a mistake,
+// and a pasted number replaces the selected one.
 
 /** The field that is about to change, its text, and the start and end of the part that the entry replaces. */
 let fieldBefore: { field: EventTarget | null; text: string; start: number; end: number } | undefined
@@ -22,15 +22,15 @@ function rememberField({ target, isComposing }: Event & { isComposing?: boolean 
 export const typingEvents = { onBeforeinput: rememberField, onCompositionstart: rememberField }
 
 interface Reading {
-  /** Returns the field's text with the entry, or undefined if the entry can't be understood. */
+  /** Returns the field's text with the entry, or undefined if the entry is refused. */
   enter: (around: FieldText, entered: string) => FieldText | undefined
   /** Returns the text that stays in the field after the user has deleted or undone something. */
   keep: (text: string) => string
 }
 
 /**
- * Keeps only the understood part of an entry in the field, and returns the field's text and the refused
- * entry. Returns undefined while an input method is still composing.
+ * Keeps only the accepted part of an entry in the field. Returns the field's text and the refused entry, or undefined
+ * while an input method is still composing.
  */
 export function filterTypedText(event: Event, { enter, keep }: Reading) {
   if ((event as InputEvent).isComposing) return undefined
@@ -55,8 +55,8 @@ export function filterTypedText(event: Event, { enter, keep }: Reading) {
 }
 
 /**
- * Checks what the user enters into a Vant field for digits. `events` belong on the field. `problem` is the
- * error message in the field: some of these fields are on web pages, which have no toasts.
+ * Checks what the user enters into a Vant field for digits. Bind `events` to the field, and show `problem` as its error
+ * message: some of these fields are on web pages, which have no toasts.
  */
 export function useDigitsInput(text: Ref<string>, reading: Reading) {
   /** The field's text at the last refused entry. The error message disappears when the text changes. */

@@ -7,7 +7,7 @@ import { setQuantity } from '@/buying/material-list'
 import { isShown } from '@/core/app/hidden'
 import { thisRelease } from '@/core/app/release-notes'
 import { settings } from '@/core/app/settings'
-import { packageIds } from '@/platform/app-package'
+import { packageIdsByState } from '@/platform/app-package'
 import { choices, questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, sendEvent, openByPath, showPermanentView } from '@/platform/views'
@@ -89,7 +89,7 @@ test('who asks joins the check under way, and one package is installed', async (
   expect(app.sent(path)).toHaveLength(1)
   expect(choices).toEqual([])
 
-  // The package waits for the restart, and isn't loaded again.
+  // The package already waits for the restart, so the next check doesn't load it again.
   closeView('updateLogInfo')
   void checkUpdate()
   await inView('updateLogInfo')
@@ -243,7 +243,7 @@ test('a phone that runs a package takes others, until the company takes them bac
   offerVersion('9.1')
   await endPackageLoad('更新成功')
   await restart()
-  const { running } = await packageIds()
+  const { running } = await packageIdsByState()
 
   // The running package was built without the company's key.
   vi.spyOn(settings, 'takesPackages', 'get').mockReturnValue(false)
@@ -251,8 +251,8 @@ test('a phone that runs a package takes others, until the company takes them bac
   await endPackageLoad('更新成功')
   await inView('updateLogInfo')
   closeView('updateLogInfo')
-  expect((await packageIds()).next).toMatch(/^9-2/)
+  expect((await packageIdsByState()).next).toMatch(/^9-2/)
   offerVersion('9.1')
   expect(await readAlert()).toBe(latest)
-  expect(await packageIds()).toMatchObject({ running, next: running })
+  expect(await packageIdsByState()).toMatchObject({ running, next: running })
 })

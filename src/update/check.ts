@@ -53,7 +53,7 @@ const startCheck = () =>
   })
 
 /**
- * Looks for a new version of the app and installs it. Only one check runs at a time: a user who asks joins the running
+ * Looks for a new version of the app and installs it. If a check is already running, a user who asks waits for this
  * one. After a quiet check, the user reads only an urgent result, such as a package that waits for the restart or could
  * not be installed, and only when nothing else is under way.
  */
@@ -65,7 +65,7 @@ export async function checkUpdate({ quiet = false } = {}) {
   const check = running ?? startCheck()
   if (check.isAwaited) return
   check.isAwaited = true
-  // On a slow connection, the check can take minutes. A user who goes back meanwhile can use the app.
+  // Lets the user go on with the back key: on a slow connection, the check can take minutes.
   let stopWaiting!: () => void
   const stopped = new Promise<void>(resolve => (stopWaiting = resolve))
   const result = await coverAppWhile(Promise.race([check.end, stopped]), () => stageText.value, stopWaiting)

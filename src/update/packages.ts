@@ -2,7 +2,7 @@ import { appVersion } from '@/core/app/release-notes'
 import { settings } from '@/core/app/settings'
 import type { VersionRecord } from '@/core/user/sign-in'
 import { currentUser } from '@/core/user'
-import { usePackageAtNextStart, packageIds } from '@/platform/app-package'
+import { usePackageAtNextStart, packageIdsByState } from '@/platform/app-package'
 import { store } from '@/platform/store'
 import { isExemptFromUpdates, isPackageForced, isNewerVersion } from './rules'
 
@@ -34,12 +34,12 @@ const packageIdStart = ({ appVersion: version = '', createTime = '' }: VersionRe
 export const newPackageId = (record: VersionRecord) => packageIdStart(record) + Date.now().toString(36)
 
 /**
- * Returns what the app must do with the package of a record. The version in the package may be lower than the
- * one in the record. So a package that already runs, or could not start, is not loaded again: otherwise the
- * app would load it without end.
+ * Returns what the app must do with the package of a record. A package can contain a lower version than its record
+ * says. So the app also checks whether this package already runs or could not start: otherwise it would load the
+ * package without end.
  */
 export async function decideHowToUpdate(record: VersionRecord) {
-  const { running, next, failed } = await packageIds()
+  const { running, next, failed } = await packageIdsByState()
   const isOfRecord = (id: string | null) => id?.startsWith(packageIdStart(record)) ?? false
   if (next !== running) {
     if (isOfRecord(next)) return 'restart'
@@ -51,7 +51,8 @@ export async function decideHowToUpdate(record: VersionRecord) {
   const isEndless = isOfRecord(running) && Number(record.modifierId) === 0
   const isAgain = isForcedOnCurrentUser(record) && !isEndless
   const task = newer && !isOfRecord(running) ? 'newer' : isAgain ? 'forced' : undefined
-  // Without the company's key, the installed app takes no packages, and the user has to install the app again. An app
-  // that already runs a package has the key, even if that package was built without it.
+  // An app that was built without the company's key can't check packages, so the user has to install the app again.
+  // `takesPackages` tells whether the running code was built with the key. If this code comes from a package, the
+  // installed app has the key in any case.
   return task && running === null && !settings.takesPackages ? 'reinstall' : task
 }

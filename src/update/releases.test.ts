@@ -17,7 +17,7 @@ test('from the settings the user reads what each release has brought', async () 
   const versions = [thisRelease, ...formerReleases].map(({ version }) => version)
   expect(entries.map(({ textContent }) => textContent)).toEqual(versions)
 
-  // Two releases with the same version have different notes.
+  // Two releases have the same version. Each must show its own notes.
   const twin = formerReleases.findIndex(({ version }, at) => version === formerReleases[at + 1]?.version)
   for (const at of [twin, twin + 1]) {
     await user.click(entries[1 + at]!)

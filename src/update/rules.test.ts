@@ -13,7 +13,7 @@ test.each([
   ['4.3.9', '4.3.9.0', false],
   ['V4.3.9.1', '4.3.9.0', false],
   ['5', '4.3.9.0', false],
-  // Counts as lower, because a place with three digits makes the other number longer.
+  // 5.1.1 counts as lower than 4.100.1: the place with three digits makes that number longer.
   ['5.1.1', '4.100.1', false],
   ['1.2.3', '', false],
   [undefined, '4.3.9.0', false],

@@ -15,12 +15,12 @@ export function isNewerVersion(offered: unknown, running: string) {
 }
 
 /**
- * Returns a version as a number with two digits for each place: "4.3.9" becomes 40309 or, beside a version
- * with four places, 4030900.
+ * Returns a version as a number with two digits for each place: "4.3.9" becomes 40309. With four `places`, it becomes
+ * 4030900.
  */
 function versionNumber(version: string, places: number) {
   const parts = version.replace(/[\r\n]/g, '').split('.')
-  // A version without dots, such as "4030901", already is this number.
+  // Adds the places that are missing. A version without dots, such as "4030901", already has all its places.
   while (parts.length > 1 && parts.length < places) parts.push('0')
   const digits = parts.map(part => (part.length === 1 ? `0${part}` : part)).join('')
   return /^\s*\d+\s*$/.test(digits) ? Number(digits) : NaN

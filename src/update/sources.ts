@@ -3,14 +3,14 @@ import { postToOutsideService } from '@/core/server/outside-service'
 import { appVersion } from '@/core/app/release-notes'
 import { loadFailureText, Refusal, postAllowingRefusal } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
-import { loadVersionRecord, systemCode, type VersionRecord } from '@/core/user/sign-in'
+import { loadNewestAppVersion, systemCode, type VersionRecord } from '@/core/user/sign-in'
 import { isNewerVersion } from './rules'
 
 // The newest version comes from the company's server. Two switches in `hidden.ts` replace it by the content
 // server or the App Store.
 
 export const loadNewestVersion = () =>
-  isShown.contentServerUpdates ? loadFromContentServer() : loadVersionRecord()
+  isShown.contentServerUpdates ? loadFromContentServer() : loadNewestAppVersion()
 
 export const newestVersionFailureText = (failure: unknown) =>
   loadFailureText(failure, isShown.contentServerUpdates ? '获取App版本失败！' : '获取App版本失败!')

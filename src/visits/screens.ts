@@ -37,7 +37,8 @@ interface VisitNoteExtras {
 }
 
 const screens = {
-  // These three screens share the id `visitMyCustomer`.
+  // `visitMyCustomer2`, `visitMyCustomer2-amap` and `visitMyCustomer` all open with the id `visitMyCustomer`, so only
+  // one of them can be open.
   'page/guide/visitMyCustomer2': page<LogExtras>(() => import('./log/visitMyCustomer2.vue')),
   'page/guide/visitMyCustomer2-amap': page<LogExtras>(() => import('./log/visitMyCustomer2.vue'), {
     tracked: true,

@@ -4,9 +4,9 @@ import { useLoad } from '@/core/server/work'
 import type { AccountExtras } from './account'
 
 /**
- * Returns the account that a form uses: the one from the opener, or the one that the user has chosen in the form by
- * `fromView`. The balance from the opener is used until the account changes, such as by a payment that got no answer.
- * After that, and for another account, `askBalance` loads the balance.
+ * Returns the account of a form, with its balance. The form begins with the account from the opener. Setting `fromView`
+ * switches to another account.
+ * `askBalance` loads the balance after a switch, and after a payment or another change of the account.
  */
 export function useFormAccount<Opened extends AccountExtras>(
   opened: Opened,

@@ -19,7 +19,7 @@ function updateHistory() {
 addEventListener('popstate', () => {
   if (isReturning) {
     isReturning = false
-    // Another dialog may have opened meanwhile.
+    // If another dialog has opened meanwhile, it gets its entry in the history here.
     updateHistory()
   } else {
     forgetLastTap()

@@ -1,5 +1,5 @@
-// Adds JavaScript functions that phones from before 2022 lack, as far as these pages use them. `npm test` names any
-// others that the pages use.
+// Adds the JavaScript functions that the web pages use and phones from before 2022 lack. `npm test` names any that are
+// missing here.
 
 function at(this: ArrayLike<unknown>, index: number) {
   return this[index < 0 ? index + this.length : index]

@@ -19,21 +19,22 @@ export const webSettings = {
   /** The Allinpay member who pays if neither the order nor the link names a payer. */
   defaultPayer: env.VITE_WEB_PAYER || invented?.payer || '',
 
-  /** The address of WeChat's login, and the id of the company's official account in WeChat. */
+  /** The address of WeChat's login. */
   wechatLogin: env.VITE_WEB_WECHAT_LOGIN || standInUrl('services/wechat'),
+  /** The id of the company's official account in WeChat. */
   wechatAccount: env.VITE_WEB_WECHAT_ACCOUNT || invented?.wechatAccount || '',
-  /**
-   * The address of WeChat's library for web pages, and of the server that signs a page for this library. Without a
-   * signature, WeChat shows a shared page in its own way.
-   */
+  /** The address of WeChat's library for web pages. */
   wechatLibrary: env.VITE_WEB_WECHAT_LIBRARY || standInUrl('services/wechat/library'),
+  /**
+   * The address of the server that signs a page for WeChat's library. Without a signature, WeChat shows a shared page
+   * in its own way.
+   */
   shareSignature: env.VITE_WEB_SHARE_SIGNATURE || '',
   /**
    * True if orders are paid through the processor Allinpay, false if they are paid directly through WeChat and Alipay.
    */
   isPayMethodWithTL: true,
 
-  /** Where people get the app: its page in the App Store, and the package for Android phones. */
   appStorePage: env.VITE_PAGE_APP_STORE || standInUrl('services/app-store'),
   androidPackage: env.VITE_WEB_ANDROID_PACKAGE || `${storageUrl}/app/quendry.apk`,
   /** The folder with the pictures of the download page. */

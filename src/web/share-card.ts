@@ -7,7 +7,7 @@ export interface ShareCard {
   title: string
   text?: string
   link?: string
-  /** The address of a picture. Without a `link`, WeChat shows the company's logo instead. */
+  /** The address of a picture. If `link` is missing, the card shows the company's logo instead. */
   picture?: string
   type?: 'link' | 'music' | 'video'
   /** The address of the music or the video. */

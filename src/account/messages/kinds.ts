@@ -66,8 +66,8 @@ export const messageKinds: Record<'notices' | 'deliveries', MessageKind> = {
     async load() {
       const news = await loadAndMarkRead<DeliveryNews>('/app/delivery/message', meAsUserID())
       return news.map(({ orderNo, createTime }, place) => ({
-        // An order can have several messages. They are numbered from the oldest, because new ones come first in the
-        // list.
+        // An order can have several messages, so each id ends in a number. The oldest message has the number 1: its id
+        // stays the same when new messages come.
         id: `${orderNo} ${news.slice(place).filter(one => one.orderNo === orderNo).length}`,
         title: `订单${orderNo ?? '--'}`,
         kind: `物流有更新 ${formatServerMoment('isHM', createTime)}`,

@@ -114,6 +114,6 @@ export function saveProfile({ picture, name, nikeName, ...form }: ProfileForm, i
   return postPictures('/app/user/setting/set/information', fields, pictures)
 }
 
-/** The only values that the server accepts. With any other value, the user hasn't named a sex. */
+/** The only values that the server accepts. If the user has chosen neither, the request leaves out the sex. */
 export const knownSexes = ['男', '女']
 export const undisclosedSex = '保密'

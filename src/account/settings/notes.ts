@@ -2,18 +2,18 @@ import type { ProductLine } from '@/core/trade/art-lines'
 import { isWestvaleUser, isShowroomUser } from '@/core/rules'
 import { artPaintAgreementHeading, type NoticeHeading } from '@/popups/notices/notices'
 
-/**
- * Returns the agreements on art paint that the user needs. Users of Westvale only need the one for whole houses (全屋).
- * Only the showroom sells art paint for public buildings (公装). Levelling (找平) isn't listed here.
- */
+/** Returns the agreements on art paint that the user needs. */
 function artPaintNotes(): NoticeHeading[] {
+  // Users of Westvale only need the agreement on whole houses (全屋).
   if (isWestvaleUser()) return [artPaintAgreementHeading('ALL')]
   const agreements: Record<ProductLine, NoticeHeading | false> = {
     MV: artPaintAgreementHeading('MV'),
+    /** Only the showroom sells art paint for public buildings (公装). */
     QDR: isShowroomUser() && artPaintAgreementHeading('QDR'),
     WV: { key: 'art-WV', title: 'Westvale下单协议及流程 - Westvale' },
     SN: artPaintAgreementHeading('SN'),
     YJ: artPaintAgreementHeading('YJ'),
+    /** Levelling (找平) isn't in this list. */
     ZP: false,
     ALL: artPaintAgreementHeading('ALL'),
   }

@@ -1,12 +1,13 @@
-import { ignoreFailure, postAllowingRefusal, withFreshToken, type Envelope } from '@/core/server/request'
+import { ignoreFailure, postAllowingRefusal, readWithFreshToken, type Envelope } from '@/core/server/request'
 import { endSession } from '@/core/user/sign-in'
 import { is, me } from '@/core/user'
 import { alert, askYesOrNo, toast } from '@/platform/dialogs'
 import { closeView, sendEvent, openView, viewStack } from '@/platform/views'
 
 /**
- * Signs the user out, closes the open screens and shows the choice between staff and customer login (`identify`). Only
- * the settings stay open: `identify` closes them, and then lets the user go on as a visitor.
+ * Signs the user out, closes the open screens and shows the choice between staff and customer login (`identify`). The
+ * settings stay open, because they tell `identify` that the user has signed out and may go on as a visitor. `identify`
+ * then closes them.
  */
 export function signOut(toastText?: string) {
   endSession()
@@ -24,10 +25,10 @@ export async function askToSignOut() {
  * Asks the user, then removes a member's WeChat id and signs the member out. Staff are only signed out: the company or
  * the decoration firm closes their accounts.
  */
-export async function askToDeleteAccount() {
+export async function askToUnbindAndSignOut() {
   if ((await askYesOrNo(deletionQuestion())) !== 'yes') return
   if (!is('member')) return signOut('注销成功')
-  const isDone = await withFreshToken(unbindWeChat).then(
+  const isDone = await readWithFreshToken(unbindWeChat).then(
     reply => reply.code === 0 || isWeChatUnbound(reply),
     ignoreFailure,
   )
@@ -48,5 +49,8 @@ export async function unbindWeChat() {
   return envelope
 }
 
-/** Only the message of the reply tells for certain, not its code. */
+/**
+ * Returns whether the server has removed the WeChat id. Only the message of the reply tells this for certain, not its
+ * code.
+ */
 export const isWeChatUnbound = ({ message = '' }: Envelope) => message.includes('解除微信绑定成功')

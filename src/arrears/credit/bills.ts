@@ -1,7 +1,7 @@
 import { withBooleans } from '@/core/server/answers'
 import type { BranchCompany, PricedStore } from '@/buying/price-lists'
 import { formatServerMoment, type DateRecord } from '@/core/texts/dates'
-import { minus, numberText, yuan, type Amount } from '@/core/texts/format'
+import { minus, numberWithCommas, yuan, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { userHas } from '@/core/rules'
 import { currentUser, me } from '@/core/user'
@@ -104,7 +104,7 @@ export const findCreditBill = async (billNo: string) =>
   )
 
 /** Returns an amount in yuan, with only as many decimals as it has. */
-export const billAmountText = (amount: Amount) => yuan(amount, numberText)
+export const billAmountText = (amount: Amount) => yuan(amount, numberWithCommas)
 const dayText = (value?: Day) => formatServerMoment('isYMD', value) || '-'
 
 const billStates: Record<string, RecordState> = { 未出账单: 'busy', 已出账单: 'act', 历史账单: 'over' }

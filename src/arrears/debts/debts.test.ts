@@ -110,7 +110,7 @@ test('what is owed for coupons is taken from the credit limit, which is owed fro
   await tap('信用额度')
   await readAlert()
   await vi.waitFor(() => expect(row.isConnected || view.queryByText('加载中...')).toBeFalsy())
-  // The text for an empty list isn't shown, because there are debts in the other tab.
+  // The text for an empty list isn't shown, because the tab '订单明细' contains debts.
   expect(view.queryByText(/没有您的欠款信息/)).toBeNull()
   expect(sent(payPath)).toEqual([expect.objectContaining({ payType: 'EMP_CREDIT' })])
   await tap('订单明细')
@@ -144,7 +144,7 @@ test('the head finds debts beyond the first page, adds up what a search finds, a
   expect(number.isConnected).toBe(true)
 
   await user.type(view.getByPlaceholderText('欠款人姓名、电话或订单号'), '王建国{Enter}')
-  // The total includes a debt from the other tab.
+  // The total includes a debt from the tab '订单明细'.
   await view.findByText('¥1,878.00')
 })
 

@@ -106,7 +106,10 @@ export const debtSource: PeopleSource<Debt> = {
   key: ({ orderNumber }) => orderNumber,
 }
 
-/** Returns whether the customer has paid a deposit for product coupons, and no credit limit has paid the rest. */
+/**
+ * Returns whether the customer has paid only a deposit for product coupons. If a credit limit has paid the rest,
+ * returns false: the debt is then listed with the orders.
+ */
 export const isCouponDeposit = ({ orderType, storeType, empCreditMoney, stCreditMoney }: Debt) =>
   orderType === 'COUPON' && (storeType === 'ZS' ? stCreditMoney : empCreditMoney) === 0
 
@@ -119,7 +122,7 @@ export const isRepayableDebt = (debt: Debt) =>
   Number(debt.arrearageMoney) > 0 &&
   firstId(debt.orderNumber) !== undefined
 
-/** Returns the credit limits that can pay this debt. They only pay for product coupons, and never a part. */
+/** Returns the credit limits that can pay this debt. They only pay for product coupons, and only the whole debt. */
 function usableLimits({
   orderType,
   empCreditMoney,

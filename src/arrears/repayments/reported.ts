@@ -1,4 +1,4 @@
-import { yuanAsSent } from '@/core/server/answers'
+import { yuanAsReceived } from '@/core/server/answers'
 import { maskedPhone, maskedOrderNumber, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
@@ -50,13 +50,13 @@ export const reportedListing: Listing<ReportedArrears> = {
       { label: '配送员', value: one.deliveryName || '--', phone: one.deliveryPhone },
       {
         label: '应付金额',
-        value: yuanAsSent(one.orderMoney),
-        beside: { label: '欠款金额', value: yuanAsSent(one.arrearsMoney), decides: tab === 'auditing' },
+        value: yuanAsReceived(one.orderMoney),
+        beside: { label: '欠款金额', value: yuanAsReceived(one.arrearsMoney), decides: tab === 'auditing' },
       },
       {
         label: '代收金额',
-        value: yuanAsSent(one.agencyMoney),
-        beside: { label: '实收金额', value: yuanAsSent(one.realMoney) },
+        value: yuanAsReceived(one.agencyMoney),
+        beside: { label: '实收金额', value: yuanAsReceived(one.realMoney) },
       },
       { label: '支付方式', value: one.paymentMethod || '无' },
       { label: '申请日期', value: one.createTime?.slice(0, 19) ?? '' },

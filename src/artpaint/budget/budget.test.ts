@@ -11,7 +11,7 @@ import { questions, toasts } from '@/platform/dialogs'
 import { serveCustomer } from '@/core/user/staff'
 import { store } from '@/platform/store'
 import { askPopup, findView, goBack } from '@/platform/views'
-import { storeEffects } from '../cart'
+import { storeChosenEffects } from '../cart'
 import { chooseEffects } from './budget'
 
 registerEmptyScreens('page/artPaint/artPaintSureOrder', 'page/artPaint/artPaintDetail')
@@ -203,7 +203,8 @@ test('store and catalogue show the effects as a budget has left them', async () 
   await tap(catalogue, '默认配色方案')
   expect(isPublic(shop)).toBe(true)
 
-  // This budget closes with the same effects as the last one. The shop must still show them.
+  // The user ticks a mural in the shop, and unticks it in the budget. The shop must untick it, too, although the budget
+  // returns the same effects as the last time.
   await toggle(shop, '童趣墙绘')
   await tap(shop, '预算单')
   await toggle(await inView('artPaintPreBuyList'), '童趣墙绘')
@@ -292,7 +293,7 @@ test('effects for sample boards are chosen apart from the own budget', async () 
   const app = await startTestApp()
   await signInAs('seller')
   const mural = { ...line, id: '7011_3', companyFlag: 'SN' as const, sku: 'SN1001', goodsName: '山水墙绘' }
-  storeEffects({ lines: [{ ...mural, companyFlag: 'MV' }], decoration: '家装' })
+  storeChosenEffects({ lines: [{ ...mural, companyFlag: 'MV' }], decoration: '家装' })
   const own = store.record('artPaintGoodsInfo')
   const answer = chooseEffects({ ask: askPopup }, [mural])
   const shop = await inView('artPaintStore')

@@ -7,13 +7,13 @@ import { hasDiscount } from '../trial'
 // What the shop, its catalogue and the budgets pass to each other.
 
 export interface BudgetExtras extends BudgetContext, EffectCarts {
-  /** The view for which the budget is made. The page of an order gets the changed effects. */
+  /** The view that opened the shop. If it shows an order, the changed effects are sent to it. */
   parentViewId?: string
   orderType?: 'INTENT_ORDER' | 'DEPOSIT_ORDER'
   decoration?: Decoration
   /** Whether a dispatcher changes the order. */
   isDispatcher?: boolean
-  /** The number of the existing order. */
+  /** The number of the existing order's deposit. */
   depositOrderNo?: string
 }
 

@@ -1,9 +1,10 @@
 import type { Effect } from '../cart'
 import type { BudgetExtras } from './budget'
-import { lineTraits, type ArtLine } from '@/core/trade/art-lines'
+import { artLineTraits, type ArtLine } from '@/core/trade/art-lines'
 
-// The catalogue shows pictures of murals and raw paste (原浆).
+// The catalogue with pictures of murals and raw paste (原浆)
 
+/** What the shop passes to the catalogue: the current budget, the product line and the search. */
 export interface CatalogueExtras extends BudgetExtras {
   line: ArtLine
   search: string
@@ -25,7 +26,7 @@ export interface CatalogueTile {
 export function catalogueTiles(effects: Effect[]): CatalogueTile[] {
   const styles = new Set<string>()
   return effects.flatMap(({ id, companyFlag, imgPicture, coverImageUri, colorNumber, styleNumber }) => {
-    if (lineTraits(companyFlag).isMural)
+    if (artLineTraits(companyFlag).isMural)
       return { id, picture: imgPicture, name: colorNumber || '默认配色方案' }
     if (!styleNumber || styles.has(styleNumber)) return []
     styles.add(styleNumber)

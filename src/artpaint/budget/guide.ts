@@ -10,8 +10,8 @@ export interface GuideStep {
 }
 
 /**
- * The names of the product lines for users who sell none of them. The guide leaves out lines without a name: 公装艺术漆 is
- * filled in like 艺术漆.
+ * What the guide calls the product lines for users who sell none of them. It leaves out 公装艺术漆 (`QDR`), because its
+ * cards are filled in like those of 艺术漆.
  */
 export const namesForNonSellers: Record<ArtLine, string> = {
   MV: '艺术漆',

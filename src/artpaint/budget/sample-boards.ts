@@ -1,6 +1,6 @@
 import type { EffectLine, Effect } from '../cart'
 import type { ProofingOrder } from '../goods'
-import { lineTraits } from '@/core/trade/art-lines'
+import { artLineTraits } from '@/core/trade/art-lines'
 
 // A board that shows an effect to the customer before the order. The customer can also do without a board.
 
@@ -21,9 +21,12 @@ export interface SampleBoard {
  * styles share a goods code.
  */
 export const isBoardOfEffect = (board: SampleBoard, { companyFlag, sku, styleNumber }: Effect) =>
-  sku === board.sku && (!lineTraits(companyFlag).hasStyles || styleNumber === board.styleNumber)
+  sku === board.sku && (!artLineTraits(companyFlag).hasStyles || styleNumber === board.styleNumber)
 
-/** The board's colour doesn't replace the colour of the effect. */
+/**
+ * Returns what an effect stores about its sample board. The board's colour is stored as `colorNumber0`, because the
+ * effect can have another colour.
+ */
 export function effectFieldsFromBoard({ samplePlate, colorNumber, proofingNo, ...makers }: SampleBoard) {
   const { constructorIds, constructorNames, constructorPhones } = makers
   return {

@@ -29,7 +29,9 @@ interface GuideExtras {
 
 interface ShownTrial {
   titleName: string
-  /** The view that opens the popup. `myOrderDetail` has a heading of its own. */
+  /**
+   * The view that opens the popup. If it is `myOrderDetail`, the popup shows no heading, because that view has its own.
+   */
   fromViewId?: string
   trialInfo?: Trial
   /** The effects, with the lines that charge the design of murals. */

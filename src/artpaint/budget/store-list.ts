@@ -1,6 +1,6 @@
 import { effectIdOf, type EffectLine } from '../cart'
 import { withCurrentData } from '../goods'
-import { lineTraits } from '@/core/trade/art-lines'
+import { artLineTraits } from '@/core/trade/art-lines'
 
 // The list of effects in the shop, at present prices.
 
@@ -27,12 +27,12 @@ export interface ShopRow {
 const levels = ['Ilvane', '尊享', '畅享', '单效果']
 
 /**
- * Puts the cards under headings. Raw paste is sorted by style, and appears under its former style, too. Paint
- * is sorted by level.
+ * Groups the cards under headings: raw paste (原浆) by style, and paint by level. If a style of raw paste has got a new
+ * number, its cards also appear under the old one.
  */
 export function shopRows(cards: EffectLine[]): ShopRow[] {
   const [first] = cards
-  const { isMural, hasStyles, hasLevels } = lineTraits(first?.companyFlag)
+  const { isMural, hasStyles, hasLevels } = artLineTraits(first?.companyFlag)
   if (hasStyles && !isMural)
     return groupedRows(distinctValues(cards, 'styleNumber'), style =>
       cards.filter(({ styleNumber, oldStyleNumber }) => styleNumber === style || oldStyleNumber === style),

@@ -7,7 +7,7 @@ import {
   removeStoredEffects,
   sortByProductLine,
   storedEffects,
-  storeEffects,
+  storeChosenEffects,
   type EffectLine,
   type ChosenEffects,
   type Decoration,
@@ -49,7 +49,7 @@ export function useEffectCart(given: ShopExtras) {
     const question = '已选效果的订单可能已经生成，请先到【我的订单】核对，以免重复下单！'
     const answer = await askYesOrNo(question, { yes: '清空已选效果', no: '继续使用' })
     if (answer === 'yes') empty()
-    if (answer === 'no') storeEffects({ lines, decoration })
+    if (answer === 'no') storeChosenEffects({ lines, decoration })
   }
   if (stored?.mayBeOrdered) void offerEmpty(stored)
 

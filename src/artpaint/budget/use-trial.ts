@@ -8,7 +8,7 @@ import type { BudgetExtras } from './budget'
 
 /** Asks the server to price the effects. `price` asks again after a change, and `priced` waits for the answer. */
 export function useTrial(budget: BudgetExtras, lines: () => EffectLine[]) {
-  /** The fees for designs. They are loaded with the first design, and again on another day. */
+  /** The fees for custom designs. A fee is loaded when the first effect needs it, and again on another day. */
   const fees = shallowRef<DesignFees>({})
   let knownOn = today()
   const feeLines = computed(() => designFeeLines(fees.value, lines()))

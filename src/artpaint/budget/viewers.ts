@@ -21,7 +21,7 @@ export const mayOrder = (budget: BudgetRights = {}) =>
   changesOrderAsDispatcher(budget) || !(mayOnlyLook(budget) || mayChoosePriceList())
 
 /**
- * Returns the codes of the product lines whose agreements a budget shows, joined by commas. Undefined means
- * all that the user sells.
+ * Returns the codes of the product lines whose agreements a budget shows, joined by commas. Undefined for users of
+ * Westvale in Chengdu: one agreement covers all their lines.
  */
 export const agreementProductLines = () => (isWestvaleUserInChengdu() ? undefined : linesSoldByUser().join())

@@ -32,7 +32,7 @@ test.each<[string, StepExtras['orderType'], StepSettlement, Partial<PaymentStep>
     'FIRST_ORDER',
     { orderBillingDetails: goods, artLacquerOrderInfoDOList: paid(1000), firstOrderPayTotalMoney: 3000 },
     { payment: '2500', cashRebate: '400' },
-    { subtotal: 5000, amount: 2100, least: 2000, most: 4000, isOpen: true },
+    { subtotal: 5000, amount: 2100, least: 2000, most: 4000, canChooseAmount: true },
   ],
   [
     'coupons leave less than the least',
@@ -44,14 +44,14 @@ test.each<[string, StepExtras['orderType'], StepSettlement, Partial<PaymentStep>
       chooseCashCouponList: [coupon(500), coupon(30, 'BUCHA')],
     },
     { payment: '1' },
-    { subtotal: 4500, amount: 3500, least: 4000, isOpen: false },
+    { subtotal: 4500, amount: 3500, least: 4000, canChooseAmount: false },
   ],
   [
     'the least is the whole',
     'FIRST_ORDER',
     { orderBillingDetails: goods, artLacquerOrderInfoDOList: paid(1000), firstOrderPayTotalMoney: 6000 },
     {},
-    { amount: 4000, isOpen: false },
+    { amount: 4000, canChooseAmount: false },
   ],
   [
     'the deposit was more than the price',

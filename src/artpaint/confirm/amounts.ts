@@ -22,10 +22,10 @@ const isTopUpCoupon = ({ typeValue }: CashCoupon) => typeValue === 'BUCHA'
 const totalDenomination = (coupons: CashCoupon[]) => sum(coupons.map(({ denomination }) => denomination))
 
 /**
- * Returns what the chosen coupons change: the discount, the top-up for small walls (补差) and the minimum
- * payments.
- * The amounts come from the server. `dealer` is missing unless the store pays dealer prices. `dealer.least`
- * is missing if the server doesn't name the dealer's minimum.
+ * Returns what the server has calculated for the chosen coupons: the discount, the top-up for small walls (补差) and the
+ * minimum payments.
+ * Only franchise stores have `dealer`. `dealer.least` is the minimum that the store must pay. It is missing if the
+ * server doesn't name it.
  */
 export function amountsWithChosenCoupons(step: PaymentStep) {
   const { kind, settlement, coupons } = step
@@ -65,7 +65,7 @@ export const paidAmount = (step: PaymentStep, kind: ArtPaintPayment) =>
     ),
   )
 
-/** Returns the deposits of the intent order that gets its effects. Empty for all other orders. */
+/** Returns the deposits that the customer has already paid for an intent order. Empty for all other orders. */
 export const intentDeposits = ({ extras: { orderInfo } }: PaymentStep) =>
   (orderInfo?.fwOrderPayInfoVOList ?? []).flatMap(({ fwPayType, orderMoney }) =>
     fwPayType === 'DEPOSIT_ORDER' && orderMoney ? orderMoney : [],
@@ -80,11 +80,11 @@ export interface DueAmounts {
   subtotal: number
   /** The amount to pay now. Negative if the customer gets money back. */
   amount: number
-  /** The least and the most that the user can pay, if the amount is open. Without `most` there is no maximum. */
+  /** The minimum, if the user chooses the amount. */
   least: number
+  /** The maximum. Missing if there is none. */
   most?: number
-  /** The user decides how much to pay. */
-  isOpen?: boolean
+  canChooseAmount?: boolean
   /** The customer has already paid more than the order costs. The last payment settles the difference. */
   waitsForTail?: boolean
 }
@@ -103,7 +103,7 @@ function dueDeposit(step: PaymentStep): DueAmounts {
     amount: sum([step.deposit]),
     least: sum([depositOrderLeast]) || 600,
     most: sum([depositOrderMost]) || undefined,
-    isOpen: true,
+    canChooseAmount: true,
   }
 }
 
@@ -130,7 +130,7 @@ function unpaidAmount(step: PaymentStep, paid: ArtPaintPayment[]) {
   return minus(orderTotal(step), sum([...takenOff, ...paid.map(kind => paidAmount(step, kind))]))
 }
 
-/** The user may leave a part of the price to the last payment. */
+/** Returns what is due at the first payment. The user may leave a part of the price to the last payment. */
 function dueFirstPayment(step: PaymentStep): DueAmounts {
   const { discount, leastTotal } = amountsWithChosenCoupons(step)
   const subtotal = Math.max(0, minus(orderTotal(step), discount))
@@ -138,9 +138,9 @@ function dueFirstPayment(step: PaymentStep): DueAmounts {
   const least = subtotal > open ? open : 0
   const most = unpaidAmount(step, ['DEPOSIT_ORDER'])
   if (most < 0) return { subtotal, amount: 0, least, most, waitsForTail: true }
-  const isOpen = subtotal > open && most > open
-  const whole = isOpen ? step.payment : most
-  return { subtotal, amount: minus(whole, step.cashRebate), least, most, isOpen }
+  const canChooseAmount = subtotal > open && most > open
+  const whole = canChooseAmount ? step.payment : most
+  return { subtotal, amount: minus(whole, step.cashRebate), least, most, canChooseAmount }
 }
 
 function dueLastPayment(step: PaymentStep): DueAmounts {

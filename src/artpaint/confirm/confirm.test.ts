@@ -20,7 +20,7 @@ import { isAppCovered, questions, toasts } from '@/platform/dialogs'
 import * as simulated from '@/platform/simulated'
 import { store } from '@/platform/store'
 import { closeView, findView, openView } from '@/platform/views'
-import { storeEffects, type EffectLine } from '../cart'
+import { storeChosenEffects, type EffectLine } from '../cart'
 import { loadArtOrder, orderRequestFields } from '../order'
 import type { StepExtras } from './step'
 
@@ -215,7 +215,7 @@ test('whoever turns back from the payment of a new order finds it in his orders'
 })
 
 test('the credit of a decoration company pays its deposit, after a refusal too', async () => {
-  // Small walls cost a top-up, at the firm's own prices.
+  // A wall of 2 m² costs a top-up, at the firm's own prices.
   const small = { ...wall, materialQty: '2' }
   const { tap, type, world } = await openNewOrder('interior', largeFirm, {
     mvCartList: [small],
@@ -496,7 +496,7 @@ test.each([
 
 test('a new order that may exist is not placed again for this customer before the user has seen his orders', async () => {
   const first = await openNewOrder('head', woman)
-  storeEffects({ lines: [wall] })
+  storeChosenEffects({ lines: [wall] })
   await first.type('deposit', '2000')
   first.world.answer(create, { status: 504 })
   first.world.answer('/app/order/list', { status: 500 })

@@ -4,7 +4,7 @@ import type { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 import type { StepExtras } from './step'
 
-// Leaves a payment: the next screen opens first, then the screens that led to the payment close.
+// What happens after a payment: the next screen opens first, then the screens that led to the payment close.
 
 type View = Pick<ReturnType<typeof useView>, 'mustBeOpen' | 'open' | 'close' | 'opener'>
 
@@ -29,19 +29,18 @@ function closePaymentScreens(view: View) {
 interface Success {
   orderNo: string
   money: number
-  /** The customer pays on delivery. */
-  isUnpaid?: boolean
+  paysOnDelivery?: boolean
   /**
-   * The user pays nothing here: somebody else pays, nothing is due, or the customer gets money back.
-   * After a last payment, the next screen then offers the satisfaction survey.
+   * Somebody else pays, nothing is due, or the customer gets money back. After a last payment, the next screen then
+   * offers the satisfaction survey.
    */
-  isLeft?: boolean
+  userPaysNothing?: boolean
 }
 
 export function openSuccessAndLeave(
   view: View,
   { orderType }: StepExtras,
-  { orderNo, money, isUnpaid, isLeft }: Success,
+  { orderNo, money, paysOnDelivery, userPaysNothing }: Success,
 ) {
   view.mustBeOpen()
   view.open({
@@ -50,8 +49,8 @@ export function openSuccessAndLeave(
       orderNo,
       orderType,
       money,
-      fromView: isLeft ? 'artPaintSureOrder' : undefined,
-      resetTitle: isUnpaid || isLeft ? '提交成功' : undefined,
+      fromView: userPaysNothing ? 'artPaintSureOrder' : undefined,
+      resetTitle: paysOnDelivery || userPaysNothing ? '提交成功' : undefined,
     },
     reOpen: true,
   })
@@ -59,8 +58,8 @@ export function openSuccessAndLeave(
 }
 
 /**
- * Opens the user's orders. A new order can be paid there later. After a request without an answer, the user
- * sees there whether the order exists.
+ * Opens the user's orders. The user can pay a new order there later, or see whether an order exists after a request
+ * without an answer.
  */
 export function openOrdersAndLeave(view: View) {
   view.mustBeOpen()

@@ -1,4 +1,4 @@
-import { artLines, isArtLine, lineTraits } from '@/core/trade/art-lines'
+import { artLines, isArtLine, artLineTraits } from '@/core/trade/art-lines'
 import { workStepChangeRight } from '@/core/trade/art-paint'
 import { artGoodsUnit } from '@/core/trade/constants'
 import { minus, sum, times } from '@/core/texts/format'
@@ -47,7 +47,7 @@ export function topUpLines({ settlement }: Pick<PaymentStep, 'settlement'>): Eff
 const isTopUp = ({ skuName }: OrderedGoods) => Boolean(skuName?.includes('补差'))
 
 function topUpKey({ companyFlag, buchaSku }: OrderedGoods) {
-  if (buchaSku && lineTraits(companyFlag).leastCharge === 'byLevel') return `${companyFlag}_${buchaSku}`
+  if (buchaSku && artLineTraits(companyFlag).leastCharge === 'byLevel') return `${companyFlag}_${buchaSku}`
   return isArtLine(companyFlag) ? companyFlag : 'ALL'
 }
 
@@ -100,8 +100,8 @@ const withSetPrice = (list: EffectLine[]) => (goods: EffectLine) => {
 }
 
 /**
- * Returns whether the screen shows retail prices instead of the shop's prices. A new order shows them only to users who
- * may change the working steps (加工序), or if the store sets the deposit itself.
+ * Returns whether the screen shows retail prices instead of the shop's prices. Existing orders always show them. New
+ * orders show them if the user may change the working steps (加工序), or if the store sets the deposit itself.
  */
 export function showsRetailPrices(step: PaymentStep) {
   if (isLaterPayment(step) || setsIntentPrice(step)) return true
@@ -119,7 +119,7 @@ export const goodsDiscount = (step: PaymentStep) =>
         ),
       )
 
-// In requests
+// Goods in requests
 
 const toTwoDecimals = (area: number) => area.toFixed(2)
 

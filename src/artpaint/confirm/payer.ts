@@ -1,8 +1,8 @@
 import { sum } from '@/core/texts/format'
 import {
-  isPayingDispatcher,
+  mayPayAsDispatcher,
   mayFirmCreditPayArtOrder,
-  franchisePaymentRights,
+  franchiseArtPaymentRights,
   canLeaveArtPaymentsToFinance,
   isHomeDecorationUser,
   sellsOnlyToLargeFirms,
@@ -25,10 +25,10 @@ export const submitButtonTexts: Record<StepPayer, string> = {
 
 /** Returns whether the user can leave payments to finance or to the boss. */
 export const canLeavePaymentToOthers = () =>
-  canLeaveArtPaymentsToFinance() && (is('seller') || isPayingDispatcher())
+  canLeaveArtPaymentsToFinance() && (is('seller') || mayPayAsDispatcher())
 
 const isBossPay = () => {
-  const { isOpenAuth, isBossPay } = franchisePaymentRights()
+  const { isOpenAuth, isBossPay } = franchiseArtPaymentRights()
   return isOpenAuth && isBossPay
 }
 
@@ -45,7 +45,10 @@ export function stepPayer(step: PaymentStep): StepPayer {
 export const canPayFromCredit = (step: PaymentStep) =>
   canLeavePaymentToOthers() && (isHomeDecorationUser() || mayFirmCreditPayArtOrder(step.extras.customerType))
 
-/** Returns who pays, as requests name it: `FINANCE`, `ONLINE` for the boss, usually an empty text for the user. */
+/**
+ * Returns the code of who pays: `FINANCE`, `ONLINE` for the boss, or an empty text for the user.
+ * A last payment in a franchise store can have another code, which the server has sent.
+ */
 export function payerCode(step: PaymentStep) {
   const payer = stepPayer(step)
   if (payer === 'finance') return 'FINANCE'
@@ -58,15 +61,15 @@ export const isZeroSettledByCredit = (step: PaymentStep) =>
   sellsOnlyToLargeFirms() && dueAmounts(step).amount === 0
 
 /**
- * Returns whether a payment for an existing order ends without money: nothing is due, or the customer gets
- * money back. In franchise stores, the dealer's minimum payment decides.
- * If a firm's cash rebate covers the whole first payment, this still counts as a payment.
+ * Returns whether a payment for an existing order ends without money: nothing is due, or the customer gets money back.
+ * In a franchise store, only the dealer's minimum payment decides: it must be 0.
+ * A first payment that a firm's cash rebate covers still counts as a payment.
  */
 export function needsNoPayment(step: PaymentStep) {
   if (!isLaterPayment(step)) return false
   const { dealer } = amountsWithChosenCoupons(step)
   const hasDealerRule =
-    franchisePaymentRights().isOpenAuth && Boolean(step.settlement.orderBillingDetails?.isJxSettlement)
+    franchiseArtPaymentRights().isOpenAuth && Boolean(step.settlement.orderBillingDetails?.isJxSettlement)
   if (hasDealerRule && dealer && sum([dealer.least]) <= 0) return true
   return !hasDealerRule && dueAmounts(step).amount <= 0 && !(step.kind === 'first' && sum([step.cashRebate]))
 }

@@ -1,17 +1,17 @@
 import { isAmount, roundTo, times } from '@/core/texts/format'
 import {
-  needsServiceManager,
+  needsArtOrderServiceManager,
   isWestvaleUser,
   isWestvaleUserInChengdu,
   isShowroomUser,
   canShowroomCloseDeals,
   userHas,
-  userHasShowroomSellers,
+  isUserServedByShowroom,
 } from '@/core/rules'
 import { is } from '@/core/user'
 import type { Asker, useView } from '@/platform/use-view'
 import type { ChosenSeller } from '@/popups/people/sellers'
-import { askWhetherToChoosePerson, pickDesigner, pickSeller } from '@/popups/persons'
+import { askAboutMissingPerson, pickDesigner, pickSeller } from '@/popups/persons'
 import { isForDecorationFirm, isLaterPayment, type PaymentStep } from './step'
 
 // The people whom an order names: the seller who serves the customer, and the designer who brought the customer.
@@ -27,13 +27,10 @@ export interface PersonRow {
 const joinWords = (...words: (number | string | undefined)[]) => words.filter(Boolean).join(' ')
 
 /** Returns whether the form always lets the user choose the seller who serves the customer. */
-const hasSellerField = () => needsServiceManager() || (is('seller') && canShowroomCloseDeals())
+const hasSellerField = () => needsArtOrderServiceManager() || (is('seller') && canShowroomCloseDeals())
 
-/**
- * Returns whether the order names a seller whom the user has chosen. Some users are asked for a seller only
- * when they submit.
- */
-const namesSeller = ({ seller }: PaymentStep) =>
+/** Returns whether the user chooses the seller: in a field of the form, or when the app asks before submitting. */
+const isSellerChosenByUser = ({ seller }: PaymentStep) =>
   hasSellerField() || Boolean(seller && canShowroomCloseDeals())
 
 const ownSellerTitle = '归属客户经理'
@@ -55,20 +52,20 @@ function ownSellerText({ kind, extras: { orderInfo }, designer, customer }: Paym
   return empId && empName && empPhone ? joinWords(empName, empPhone) : ''
 }
 
-/** Missing if the order names no seller. */
+/** Returns the row for the seller who serves the customer. Undefined if the order names no seller. */
 export function sellerRow(step: PaymentStep): PersonRow | undefined {
   const { kind, seller, designer } = step
   if (kind !== 'deposit' && kind !== 'update') return undefined
-  if (!namesSeller(step)) {
+  if (!isSellerChosenByUser(step)) {
     const text = ownSellerText(step)
     return text ? { title: ownSellerTitle, text, canChoose: false } : undefined
   }
-  const askedTitle = userHasShowroomSellers() ? '服务经理/方案设计师' : '服务经理'
+  const askedTitle = isUserServedByShowroom() ? '服务经理/方案设计师' : '服务经理'
   const title = hasSellerField() ? askedTitle : ownSellerTitle
-  const prompt = userHasShowroomSellers() ? '选择服务经理/方案设计师' : '请选择服务经理'
+  const prompt = isUserServedByShowroom() ? '选择服务经理/方案设计师' : '请选择服务经理'
   // In the showroom, the designer's own seller is the default.
   const text = seller
-    ? joinWords(seller.assistEmpName, userHasShowroomSellers() ? '' : seller.assistEmpPhone)
+    ? joinWords(seller.assistEmpName, isUserServedByShowroom() ? '' : seller.assistEmpPhone)
     : completeSellerText(isShowroomUser() ? designer : undefined)
   return { title, prompt, text, canChoose: true }
 }
@@ -80,7 +77,7 @@ const isForRetailCustomer = ({ kind, customer, extras: { orderInfo, cusDic } }: 
   return kind === 'deposit' ? customer?.memberType === 'RETAIL' : cusDic?.customerType === 'RETAIL'
 }
 
-/** Only orders for retail customers have this row. */
+/** Returns the row for the designer who brought the customer. Only orders for retail customers have this row. */
 export function designerRow(step: PaymentStep): PersonRow | undefined {
   const { kind, designer, settlement } = step
   if (kind === 'intent' || !isForRetailCustomer(step)) return undefined
@@ -110,7 +107,8 @@ export function hasDesignerRebate(step: PaymentStep) {
   )
 }
 
-export function grantedRebatePercent(step: PaymentStep) {
+/** Returns the designer's rebate that an existing order already contains, in percent. */
+export function existingRebatePercent(step: PaymentStep) {
   const { rebateType, tessaryMoney } = step.settlement
   const isGranted =
     isLaterPayment(step) && hasDesignerRebate(step) && rebateType && tessaryMoney !== undefined
@@ -149,9 +147,9 @@ export async function confirmMissingSeller(
   view: Asker & { still: ReturnType<typeof useView>['still'] },
   step: PaymentStep,
 ) {
-  const isAsked = (step.kind === 'deposit' || step.kind === 'update') && userHasShowroomSellers()
+  const isAsked = (step.kind === 'deposit' || step.kind === 'update') && isUserServedByShowroom()
   if (!isAsked || step.seller?.assistEmpId) return true
-  const answer = await view.still(askWhetherToChoosePerson(sellerTitle(step)))
+  const answer = await view.still(askAboutMissingPerson(sellerTitle(step)))
   if (answer === 'yes') await askForSeller(view, step)
   return answer === 'no'
 }
@@ -161,7 +159,10 @@ export async function askForDesigner(view: Asker, step: PaymentStep) {
   if (designer) step.designer = designer
 }
 
-/** Members who are not retail customers count as their own designer. */
+/**
+ * Returns the designer's id, name and phone. If no designer was chosen, a member who isn't a retail customer counts as
+ * the designer.
+ */
 function designerFields({ designer, customer, kind, extras: { orderInfo } }: PaymentStep) {
   const { designerId, designerName, designerPhone } = designer ?? {}
   const named = { designerId, designerName, designerPhone }
@@ -184,7 +185,7 @@ function sellerFields(step: PaymentStep) {
   const { seller, designer, extras } = step
   const ofShowroom = designer ?? (isForDecorationFirm(step) ? undefined : extras.orderInfo)
   const { assistEmpId, assistEmpName, assistEmpPhone, assistStoreId, assistStoreName } =
-    (namesSeller(step) && seller) || (isShowroomUser() && ofShowroom) || {}
+    (isSellerChosenByUser(step) && seller) || (isShowroomUser() && ofShowroom) || {}
   return { assistEmpId, assistEmpName, assistEmpPhone, assistStoreId, assistStoreName }
 }
 

@@ -1,7 +1,7 @@
 import { amountWithoutCommas } from '@/buying/lines'
 import { tooLongTextProblem } from '@/checkout/submission/problems'
 import { isAmount, sum, yuan } from '@/core/texts/format'
-import { asksForReferrer, needsSalesNoteNumber } from '@/core/rules'
+import { asksForArtOrderReferrer, needsSalesNoteNumber } from '@/core/rules'
 import { dueAmounts } from './amounts'
 import { designerRebateProblem } from './people'
 import { isNewOrder, type PaymentStep } from './step'
@@ -14,7 +14,7 @@ export interface StepProblem {
 }
 
 export const findStepProblem = (step: PaymentStep): StepProblem | undefined =>
-  pendingCouponProblem(step) ??
+  runningCouponCalculationProblem(step) ??
   firstPaymentProblem(step) ??
   siteProblem(step) ??
   cashRebateProblem(step) ??
@@ -25,15 +25,15 @@ export const findStepProblem = (step: PaymentStep): StepProblem | undefined =>
   remarkProblem(step)
 
 /** Stops the user while the server calculates coupons: the amount due is still unknown. */
-const pendingCouponProblem = ({ coupons }: PaymentStep): StepProblem | undefined =>
+const runningCouponCalculationProblem = ({ coupons }: PaymentStep): StepProblem | undefined =>
   coupons.asked && { text: '正在计算优惠券，请稍候！' }
 
 function firstPaymentProblem(step: PaymentStep): StepProblem | undefined {
   if (step.kind !== 'first') return undefined
-  const { least, most = 0, isOpen } = dueAmounts(step)
+  const { least, most = 0, canChooseAmount } = dueAmounts(step)
   const paid = sum([step.payment])
   const tell = (text: string) => ({ text, field: 'payment' })
-  if (!isOpen) return undefined
+  if (!canChooseAmount) return undefined
   if (!isAmount(step.payment, { min: 0 })) return tell('请输入付款金额!')
   if (paid < least) return tell(`付款金额不能小于${yuan(least, amountWithoutCommas)},请重新输入!`)
   return paid > most ? tell(`付款金额不能大于${yuan(most, amountWithoutCommas)},请重新输入!`) : undefined
@@ -56,12 +56,12 @@ export function depositProblem(step: PaymentStep): StepProblem | undefined {
 /** The rebate can't be more than the amount due, as no rebate is paid out. */
 function cashRebateProblem(step: PaymentStep): StepProblem | undefined {
   const rebate = sum([step.cashRebate])
-  const { amount, subtotal, isOpen, waitsForTail } = dueAmounts(step)
+  const { amount, subtotal, canChooseAmount, waitsForTail } = dueAmounts(step)
   const tell = (text: string) => ({ text, field: 'cashRebate', isAlert: true })
   if (step.cashRebate && !isAmount(step.cashRebate, { min: 0 })) return tell('请输入正确的现金返利金额！')
   if (!rebate) return undefined
   if (rebate > sum([step.settlement.maxSubvention])) return tell('不能大于当前项的最大额度')
-  const isWaiting = isOpen && !step.payment
+  const isWaiting = canChooseAmount && !step.payment
   const isTooMuch = step.kind === 'tail' || isWaiting ? rebate > subtotal : amount < 0 || waitsForTail
   return isTooMuch ? tell('您输入的金额大于应付金额哦') : undefined
 }
@@ -77,7 +77,7 @@ export const remarkProblem = ({ remark }: PaymentStep): StepProblem | undefined 
 const agreementProblem = ({ isAgreed }: PaymentStep): StepProblem | undefined =>
   isAgreed ? undefined : { text: '请阅读，并同意《服务单下单协议》' }
 
-export const hasReferrerFields = (step: PaymentStep) => asksForReferrer() && isNewOrder(step)
+export const hasReferrerFields = (step: PaymentStep) => asksForArtOrderReferrer() && isNewOrder(step)
 
 function referrerProblem(step: PaymentStep): StepProblem | undefined {
   const { recommender, recommenderPhone } = step

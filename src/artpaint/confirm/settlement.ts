@@ -15,7 +15,7 @@ import {
 import type { OrderPayment } from '../order'
 import { loadTrial, isTrialForBuyer } from '../trial'
 import { goodsForPriceRequest } from './goods'
-import { grantedRebatePercent } from './people'
+import { existingRebatePercent } from './people'
 import {
   customerIdOf,
   isForDecorationFirm,
@@ -67,10 +67,10 @@ function stepBudget({ extras }: PaymentStep): BudgetContext {
 }
 
 /**
- * Loads the server's prices for a payment into `step`. What the user has entered stays, except coupons if the order has
- * changed.
- * If the budget of a new order was made for another buyer, the server first calculates it again, so that the order has
- * the right top-ups. With `anew` it always does, because prices may have changed.
+ * Loads the server's prices for a payment into `step`. What the user has entered stays, except the coupons if an
+ * existing order has changed.
+ * If the budget of a new order was made for another buyer, its top-ups are wrong, so the server first calculates the
+ * budget again. With `anew` it always does, because prices may have changed.
  */
 export async function loadStepPrices(step: PaymentStep, { anew = false } = {}) {
   if (isLaterPayment(step)) {
@@ -79,7 +79,7 @@ export async function loadStepPrices(step: PaymentStep, { anew = false } = {}) {
     step.settlement = settlement
     const { chooseCashCouponList: used = [] } = step.settlement
     Object.assign(step.coupons, { chosen: unique(used.map(({ id }) => id)), counted: undefined })
-    step.designerRebate ||= grantedRebatePercent(step)
+    step.designerRebate ||= existingRebatePercent(step)
   } else {
     const budget = stepBudget(step)
     step.fee = designFeeLines(await loadDesignFees(step.lines, budget), step.lines)

@@ -36,7 +36,7 @@ export interface StepExtras extends EffectCarts {
 
   // Existing order
   artLacquerNo?: string
-  /** The number of the order's first payment. All later requests name it. */
+  /** The number of the order's deposit. All later requests contain it. */
   depositOrderNo?: string
   cusDic?: { customerId: number | string; customerType?: string }
   addressDic?: WorkSite & { contactPeople?: string; contactPhone?: string; ascriptionSeller?: boolean }
@@ -153,7 +153,7 @@ export interface PaymentStep {
   lines: EffectLine[]
   /** The customer whom the user served when the form opened. */
   readonly customer?: ServedCustomer
-  /** The fees for custom designs. Each is a line of its own. */
+  /** The fees for custom designs: one line for each product line. */
   fee: EffectLine[]
   trial?: Trial
   settlement: StepSettlement
@@ -193,6 +193,7 @@ export interface PaymentStep {
   cashRebate: string
 }
 
+/** Returns what the user has entered for a payment, to find out whether entries are unsaved. */
 export const paymentEntries = (step: PaymentStep) => ({
   ...step,
   settlement: undefined,
@@ -234,7 +235,7 @@ export const customerIdOf = ({ cusDic, orderInfo, cusId = '' }: StepExtras) =>
 const siteAddress = (site: WorkSite, person?: string, phone?: string) =>
   person || site.deliveryCity ? addressFromOrder(site, person, phone) : undefined
 
-/** Missing if the user must choose the site. */
+/** Returns the site that the opener has passed. Undefined if the user must choose the site. */
 function knownSite({ addressDic, orderInfo, proofingOrderInfo }: StepExtras) {
   const known = addressDic ?? orderInfo
   if (known) return siteAddress(known, known.contactPeople, known.contactPhone)

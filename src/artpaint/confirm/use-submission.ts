@@ -6,14 +6,20 @@ import { parseNumber } from '@/core/server/answers'
 import { sum, yuan } from '@/core/texts/format'
 import { useAmountChangeCheck } from '@/core/money/known-price'
 import type { PaymentEnd } from '@/core/money/online-payment'
-import { askWhetherToPay, nothingDueRefusal, payWithoutApp, payOnce, usePayment } from '@/core/money/payments'
+import {
+  askWhetherToPayAgain,
+  nothingDueRefusal,
+  payWithoutApp,
+  payOnce,
+  usePayment,
+} from '@/core/money/payments'
 import { postAllowingRefusal } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { me } from '@/core/user'
 import { useUnsavedForm } from '@/core/entry/unsaved'
 import { useAction } from '@/core/server/work'
 import {
-  artStepPaymentRecords,
+  artStepToPay,
   withParsedPaymentFields,
   type CreatedOrder,
   type Payable,
@@ -21,7 +27,7 @@ import {
 } from '@/payment/payable'
 import { alert, askYesOrNo, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { markStoredAsMaybeOrdered, removeStoredEffects } from '../cart'
+import { markStoredEffectsAsMaybeOrdered, removeStoredEffects } from '../cart'
 import { loadOrderByNumber } from '../order'
 import { dueAmounts } from './amounts'
 import { openOrdersAndLeave, openSuccessAndLeave } from './end'
@@ -33,8 +39,9 @@ import { loadStepPrices } from './settlement'
 import { customerIdOf, paymentEntries, isNewOrder, type PaymentStep } from './step'
 
 /**
- * Submits a payment once: the user pays, leaves it to finance or the boss, or nothing is due. While `payable` has a
- * value, the user chooses how to pay. `goToField` gets the name of a field that the user must fill in.
+ * Submits a payment: the user pays it, leaves it to finance or the boss, or nothing is due.
+ * `payable` has a value while the user chooses how to pay. `goToField` gets the name of a field that the user must fill
+ * in.
  */
 export function useStepSubmission(step: PaymentStep, goToField: (field: string) => void) {
   const view = useView()
@@ -42,8 +49,8 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
   const payable = shallowRef<Payable>()
   const { saved } = useUnsavedForm(() => paymentEntries(step))
   const goToOrders = () => openOrdersAndLeave(view)
-  // After a request without an answer, the app asks before the next one for this order, or before another new order of
-  // this customer.
+  // If a request gets no answer, the order may exist. The app then asks the user before it sends another payment for
+  // this order, or another new order for this customer.
   const orders = useOrderCreationWithoutDuplicates(
     () => `art ${isNewOrder(step) ? customerIdOf(extras) : extras.artLacquerNo}`,
     goToOrders,
@@ -51,7 +58,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
 
   const { artLacquerNo, orderType: fwPayType } = extras
   const owed = {
-    records: artStepPaymentRecords({ artLacquerNo, fwPayType }),
+    records: artStepToPay({ artLacquerNo, fwPayType }),
     /**
      * Throws if the order doesn't accept this payment at present. Returns no amount, because the user decides how much
      * to pay.
@@ -80,7 +87,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
       const isFree = needsNoPayment(step)
       if (!isFree && !(await confirmProof())) return
       // A second payment would cancel the first, whose money may be on its way.
-      if (!(await view.still(askWhetherToPay(owed)))) return
+      if (!(await view.still(askWhetherToPayAgain(owed)))) return
       await orders.mustBeWanted()
       const method = fromCredit ? '' : payerCode(step)
       if (isFree) return settleWithoutPayment({ method })
@@ -135,7 +142,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
         toast('订单提交成功！！！')
         return finish({ orderNo: orderNumber, money: 0 })
       }
-      // The user has chosen the amount of a first payment.
+      // For a first payment, the amount on the form counts, not the server's.
       const chosen = step.kind === 'first' ? dueAmounts(step).amount : undefined
       const amountPayable = parseNumber(content?.amountPayable) ?? chosen
       if (amountPayable === undefined) return goToOrders()
@@ -144,7 +151,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
       if (submission.isCredit) return payFromCredit(created)
       if (stepPayer(step) !== 'user' && canLeavePaymentToOthers()) {
         toast('订单提交成功！！！')
-        return finish({ orderNo: orderNumber, money: 0, isLeft: true })
+        return finish({ orderNo: orderNumber, money: 0, userPaysNothing: true })
       }
       payable.value = {
         ...created,
@@ -153,7 +160,8 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
       }
     },
     {
-      unanswered: () => step.kind === 'deposit' && !extras.proofingOrderInfo && markStoredAsMaybeOrdered(),
+      unanswered: () =>
+        step.kind === 'deposit' && !extras.proofingOrderInfo && markStoredEffectsAsMaybeOrdered(),
     },
   )
 
@@ -166,7 +174,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
     const { code, message } = (await view.still(settled)).envelope
     if (code !== 0) return explainRefusal(message || '提交失败，请重试！')
     toast('订单提交成功！')
-    finish({ orderNo: extras.depositOrderNo ?? '', money: 0, isLeft: true })
+    finish({ orderNo: extras.depositOrderNo ?? '', money: 0, userPaysNothing: true })
   })
 
   /**
@@ -177,7 +185,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
     payNow(async () => {
       const { orderNumber, amountPayable: amount } = created
       const fields = { ...me(), payType: 'STORE_CREDIT_MONEY', orderNumber }
-      const order = { records: [`order ${orderNumber}`, ...artStepPaymentRecords(created)], due: amount }
+      const order = { records: [`order ${orderNumber}`, ...artStepToPay(created)], due: amount }
       let end: PaymentEnd = 'unpaid'
       try {
         const by = { way: fields.payType, label: '信用金' }
@@ -193,7 +201,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
   /** Continues after the payment has ended, or after the user has closed the sheet for it. */
   function leave(outcome: PayOutcome, { orderNumber, amountPayable } = payable.value!) {
     if (outcome === 'paid' || outcome === 'onDelivery')
-      finish({ orderNo: orderNumber, money: amountPayable, isUnpaid: outcome === 'onDelivery' })
+      finish({ orderNo: orderNumber, money: amountPayable, paysOnDelivery: outcome === 'onDelivery' })
     else if (outcome === 'unanswered' || isNewOrder(step)) goToOrders()
     else payable.value = undefined
   }

@@ -2,7 +2,7 @@ import { inject } from 'vue'
 import { closeFinishedScreens } from '@/core/entry/close-finished'
 import { withoutBreaks } from '@/core/texts/format'
 import { withDefaultReason } from '@/core/server/refusals'
-import { post, Refusal, withFreshToken } from '@/core/server/request'
+import { post, Refusal, readWithFreshToken } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { endServiceForOneOrder } from '@/core/user/staff'
 import { me } from '@/core/user'
@@ -54,9 +54,9 @@ export function useIntentOrderUpdate(step: PaymentStep, goToField: (field: strin
     { changes: ['artOrder', fwOrderNo], unanswered: () => hasEffects || leave() },
   )
 
-  /** Refuses to continue if another person has added effects to the order: these would replace them. */
+  /** Refuses to continue if another person has added effects to the order: the user's effects would overwrite them. */
   async function mustStillBeIntent() {
-    const order = await withFreshToken(() => loadOrderByNumber(fwOrderNo))
+    const order = await readWithFreshToken(() => loadOrderByNumber(fwOrderNo))
     if (!order || isIntentOrder(order)) return
     leave()
     throw new Refusal({ code: 0, message: '订单状态已变更，请核对后再操作！' })

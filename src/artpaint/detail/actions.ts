@@ -5,7 +5,7 @@ import {
   mayDispatchersChangeEffects,
   isChengduWestvale,
   isOperationsStaff,
-  isPayingDispatcher,
+  mayPayAsDispatcher,
 } from '@/core/rules'
 import { settings } from '@/core/app/settings'
 import { userId } from '@/core/user'
@@ -181,7 +181,7 @@ function rightsAtFirstPayment({
         }
       : nothing
   const actions: StatusRights['actions'] = ['cancelOrder', takeBack, 'payFirst']
-  if (isDispatcher) return isCreator || isPayingDispatcher() ? { actions } : nothing
+  if (isDispatcher) return isCreator || mayPayAsDispatcher() ? { actions } : nothing
   return isCreator ? { actions, dates: 'construction' } : nothing
 }
 
@@ -229,7 +229,7 @@ function rightsAtLastPayment(facts: RightsFacts): StatusRights {
   }
   if (order.sellerDispatch) return isSeller ? { actions: ['save', ...pay], surcharges: true } : nothing
   if (isDispatcher) {
-    const pays = isCreator || isPayingDispatcher()
+    const pays = isCreator || mayPayAsDispatcher()
     return { actions: ['dispatch', ...(pays ? pay : [])], work: 'dispatchRepair' }
   }
   return isCreator ? { actions: [...pay] } : nothing
@@ -256,24 +256,27 @@ const rightsByStatus: Record<ArtPaintOrder['status'], (facts: RightsFacts) => St
   CANCELED: () => nothing,
 }
 
-/** Returns whether the user takes part in the order or only reads it. */
-function partInOrder(order: ArtPaintOrder, opener: ArtOrderExtras, role: OrderRole, isDesign: boolean) {
+/**
+ * Returns whether the user may do the next steps of an order and change its effects. The order's status can limit these
+ * rights further.
+ */
+function rightsInAnyStatus(order: ArtPaintOrder, opener: ArtOrderExtras, role: OrderRole, isDesign: boolean) {
   const { isCentre, isDispatcher, isSeller, isCreator } = role
   const isPayer = Boolean(opener.configArtInfo?.unpaidinfo) && isCreator
   const isReader = (artPaintRole() === 'looks' || isDesign) && !isPayer
-  const isCentresLook = isCentre && (order.sellerDispatch || opener.parentTitle === '效果订单')
+  const isReadOnlyForCentre = isCentre && (order.sellerDispatch || opener.parentTitle === '效果订单')
   const hasPart = order.sellerDispatch ? isSeller && isCreator : isCentre || isDispatcher || isCreator
   return {
     /** The user may do the next steps of the order. */
-    operates: hasPart && !isReader && !isCentresLook,
+    operates: hasPart && !isReader && !isReadOnlyForCentre,
     /** The user may change the effects. */
     changes: !isReader && !(isCentre && order.sellerDispatch),
   }
 }
 
 /**
- * Returns what the user may do with an order. `from` is the view that opened the order: from the list of
- * designs, users can only read it and handle its designs.
+ * Returns what the user may do with an order. `from` is the view that opened the order. If it is the list of designs,
+ * the user can only read the order, and mark its designs as sent or cancelled.
  */
 export function orderRights(order: ArtPaintOrder, opener: ArtOrderExtras, from = ''): OrderRights {
   const role = userRoleIn(order, opener)
@@ -290,7 +293,7 @@ export function orderRights(order: ArtPaintOrder, opener: ArtOrderExtras, from =
   const offer = rightsByStatus[order.status]?.(facts) ?? nothing
 
   const isDesign = from === 'artPaintOrderList'
-  const { operates, changes } = partInOrder(order, opener, role, isDesign)
+  const { operates, changes } = rightsInAnyStatus(order, opener, role, isDesign)
   const effects = Boolean(offer.effects) && changes
   const entries = Boolean(offer.entries) && changes
   const isWorking = order.status === 'UNDER_CONSTRUCTION'

@@ -7,7 +7,7 @@ import { toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
 import { contractPictures, depositOrderNumber, type ArtOrderDraft } from './draft'
 
-// The pictures of a customer's contract. They are uploaded like the proofs of payments.
+// Saving the pictures of a customer's contract. They are uploaded like the proofs of payments.
 
 export const maxContractPictures = 4
 
@@ -19,7 +19,7 @@ export async function saveContract(draft: ArtOrderDraft) {
   if (hasChangedContract(draft)) {
     await uploadVouchers(draft.contract!)
     // Other users may have added pictures during the upload.
-    await draft.mustBeAsSeen()
+    await draft.mustBeUnchanged()
   }
   if (hasChangedContract(draft)) {
     const contract = draft.contract!

@@ -1,6 +1,6 @@
 import type { ArtLine } from '@/core/trade/art-lines'
 import { withDefaultReason } from '@/core/server/refusals'
-import { post, withFreshToken } from '@/core/server/request'
+import { post, readWithFreshToken } from '@/core/server/request'
 import { me } from '@/core/user'
 import { tidyRemark } from '@/core/texts/format'
 import { alert, toast } from '@/platform/dialogs'
@@ -89,9 +89,9 @@ export async function dispatchWorkers(view: View, draft: ArtOrderDraft, rights: 
 }
 
 /**
- * Saves the effects before an inspection, because their planned areas then become the areas of the order. The order
- * would lose an effect without a colour or an area. If there is one, the app asks whether to leave it out, or saves
- * nothing if the user hasn't changed any effect.
+ * Saves the effects before an inspection, because their planned areas then become the areas of the order.
+ * The order would lose effects without a colour or an area. If there are any, the app first asks whether to leave them
+ * out. If the user hasn't changed any effect, it doesn't ask, and saves nothing.
  */
 async function saveCompleteEffects(draft: ArtOrderDraft) {
   const open = incompleteEffects(draftEffects(draft))
@@ -110,7 +110,7 @@ export async function assignOtherDispatcher(view: View, draft: ArtOrderDraft) {
       fwDispatchType === 'DISPATCHER_CHANGE' && deliveryResult === 'QUALIFIED',
   )
   if (isChanged) await mustConfirm('此效果单已经改派！是否继续改派？', '确定', '取消')
-  const found = withFreshToken(() =>
+  const found = readWithFreshToken(() =>
     post<StaffMember[] | undefined>('/app/artLacquer/get/dispatcherList', me()),
   )
   const list = await withDefaultReason(found, '获取效果单调度信息失败,请重试!')

@@ -37,7 +37,7 @@ test('an order that is loaded anew keeps what the user has entered, and has what
   draft.effects = [{ ...first!, materialQty: '12' }, second!, { ...first!, area: '书房', lineId: '' }]
   draft.surcharges = [surcharge('SHELTER', 5)]
 
-  // A fee for one design, although the user may have chosen more designs.
+  // The server's fee is for one design. The draft leaves it out, because the user may have chosen more designs.
   const fee: ArtOrderLine = { id: 4, gid: 7012, sku: 'SNXG-DZF', baseInspectAcreage: 1 }
   const living = { ...line(1, '客厅'), colorNumber: 'NEW-77' }
   renewDraft(

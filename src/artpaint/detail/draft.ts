@@ -1,11 +1,11 @@
 import { reactive } from 'vue'
 import type { EffectLine } from '../cart'
-import { effectLinesOf, orderEffects, joinEffects } from '../order-lines'
+import { effectLinesOf, orderEffects, mergeEffectChanges } from '../order-lines'
 import { userRoleIn, type ArtPaintOrder, type OrderOpener, type ArtSurcharge } from '../order'
-import { joinSurcharges } from '../surcharges'
+import { mergeSurchargeChanges } from '../surcharges'
 import type { Trial } from '../trial'
 import type { Fault, WorkEntries } from '../work-form'
-import { mergeItems } from '@/core/server/shared-record'
+import { mergeChangedItems } from '@/core/server/shared-record'
 import { isDesignFee, type ArtLine } from '@/core/trade/art-lines'
 
 // An art-paint order and what the user has changed in it. `order` is what the server has sent; changes have
@@ -26,12 +26,12 @@ export interface ArtOrderDraft {
   readonly opener: ArtOrderExtras
   order: ArtPaintOrder
   /** Loads what other users have changed. Ends the action if the order has reached another status. */
-  readonly mustBeAsSeen: () => Promise<unknown>
+  readonly mustBeUnchanged: () => Promise<unknown>
   /** The effects with the user's changes. Missing if the user has changed none. */
   effects?: EffectLine[]
   /**
-   * The effects that were sent last. They stay until the server answers with the saved lines: the order may
-   * already contain them.
+   * The effects that were sent last. Missing after the server has returned the saved lines. If its answer is lost, the
+   * order may already contain these effects.
    */
   sent?: EffectLine[]
   /** The price of the effects. Missing until the server has calculated it. */
@@ -54,8 +54,8 @@ export const maySeeMoney = (draft: ArtOrderDraft) => !userRole(draft).isCentre
 export const newArtOrderDraft = (
   opener: ArtOrderExtras,
   order: ArtPaintOrder,
-  mustBeAsSeen: ArtOrderDraft['mustBeAsSeen'],
-): ArtOrderDraft => reactive({ opener, order, mustBeAsSeen, work: {} })
+  mustBeUnchanged: ArtOrderDraft['mustBeUnchanged'],
+): ArtOrderDraft => reactive({ opener, order, mustBeUnchanged, work: {} })
 
 /**
  * Puts the newest order into the draft. The user's changes stay as long as the order has the same status.
@@ -69,18 +69,19 @@ export function renewDraft(draft: ArtOrderDraft, order: ArtPaintOrder) {
   }
   const { effects, surcharges, contract, order: former } = draft
   if (effects) {
-    // Effects from the shop come without the fees for designs: these are added when the effects are saved.
+    // Leave out the order's design fees if the user's effects have none. Effects from the shop lack these fees until
+    // they are saved.
     const now = savedEffects(order).filter(line => !isDesignFee(line) || effects.some(isDesignFee))
-    draft.effects = joinEffects({ before: savedEffects(former), mine: effects, now }, draft.sent)
+    draft.effects = mergeEffectChanges({ before: savedEffects(former), mine: effects, now }, draft.sent)
   }
   if (surcharges)
-    draft.surcharges = joinSurcharges({
+    draft.surcharges = mergeSurchargeChanges({
       before: former.surchargeInfoVOList ?? [],
       mine: surcharges,
       now: order.surchargeInfoVOList ?? [],
     })
   if (contract)
-    draft.contract = mergeItems({
+    draft.contract = mergeChangedItems({
       before: contractPictures(former),
       mine: contract,
       now: contractPictures(order),
@@ -97,7 +98,7 @@ export interface ChosenForOrder {
 export function addChosenEffects(draft: ArtOrderDraft, { goodsList, orderInfo }: ChosenForOrder) {
   const before = orderEffects({ ...draft.order, ...orderInfo })
   const now = orderEffects(draft.order)
-  draft.effects = joinEffects({ before, mine: goodsList, now }, draft.sent)
+  draft.effects = mergeEffectChanges({ before, mine: goodsList, now }, draft.sent)
 }
 
 export const contractPictures = ({ orderPhotos = '' }: Pick<ArtPaintOrder, 'orderPhotos'>) =>

@@ -12,6 +12,7 @@ import { mustHaveValidEffects, saveEffects, saveSurcharges } from './saving'
 
 // What the buttons of an order do, except for sending workers, reporting work and paying.
 
+/** Asks a question with the buttons `yes` and `no`. Ends the action unless the user taps `yes`. */
 export async function mustConfirm(text: string, yes: string, no: string) {
   if ((await askYesOrNo(text, { yes, no })) !== 'yes') throw new ActionEnded()
 }
@@ -23,9 +24,9 @@ export const saveContractIfCreator = async (draft: ArtOrderDraft) =>
 export async function saveOrderChanges(draft: ArtOrderDraft) {
   const { order } = draft
   await saveContractIfCreator(draft)
-  // After the inspection, effects are saved only if the user has changed them.
-  const isOpen = ['TO_BE_CONFIRMED', 'DISTRIBUTION', 'PENDING_INSPECTION'].includes(order.status)
-  if (isOpen || draft.effects) await saveEffects(draft)
+  // Until the inspection is done, the effects are saved even if the user hasn't changed them.
+  const needsInspection = ['TO_BE_CONFIRMED', 'DISTRIBUTION', 'PENDING_INSPECTION'].includes(order.status)
+  if (needsInspection || draft.effects) await saveEffects(draft)
   else if (order.status === 'PENDING_INSPECTION_COMPLETED') await mustHaveValidEffects(draft)
   await saveSurcharges(draft)
   // Before workers are sent, the user can change only the effects.

@@ -36,7 +36,7 @@ export async function sendWorkReport(view: View, draft: ArtOrderDraft, rights: O
 
   for (const { pictures } of complete) await uploadPictures(pictures, 'construction')
   // The report contains the effects: other users may have changed them during the upload of the pictures.
-  await (draft.effects ? saveEffects(draft) : draft.mustBeAsSeen())
+  await (draft.effects ? saveEffects(draft) : draft.mustBeUnchanged())
   await saveSurcharges(draft)
   const dispatchedWorkerInfo = writeJson(complete.map(block => reportFields(draft, mode, block)))
   const sent = post('/app/artLacquer/addArtDispatchedWorkerInfo', { ...me(), dispatchedWorkerInfo })

@@ -1,22 +1,22 @@
-import { artLines, isDesignFee, designFeeLine } from '@/core/trade/art-lines'
+import { artLines, isDesignFee, artLineOfDesignFee } from '@/core/trade/art-lines'
 import { sum } from '@/core/texts/format'
 import { withDefaultReason } from '@/core/server/refusals'
-import { withFreshToken } from '@/core/server/request'
+import { readWithFreshToken } from '@/core/server/request'
 import { mayHaveHappened } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
 import type { EffectLine } from '../cart'
-import { countDesignedLines, loadDesignFees, designFeeLines, type DesignFees } from '../goods'
+import { countCustomerDesigns, loadDesignFees, designFeeLines, type DesignFees } from '../goods'
 import { saveOrderEffects, effectChangeProblem, hasSameSavedFields } from '../goods-change'
 import type { ArtPaintOrder, ArtOrderLine } from '../order'
 import { areSurchargesEqual, saveOrderSurcharges } from '../surcharges'
 import { contractPictures, draftEffects, savedEffects, type ArtOrderDraft } from './draft'
 
-// Saves what the user has changed, step by step. If a step fails, the next ones don't run, and the user's
-// changes stay.
-// The server replaces all effects at once, and all surcharges. So the changes of other users are loaded
-// first.
-// Saved lines get ids from the server. Without these ids, saving again would add the lines twice.
+// Saves what the user has changed, step by step. If a step fails, the next steps don't run, and the user's changes
+// stay.
+// Each request replaces all effects of the order, or all its surcharges. So the app first loads what other users have
+// changed.
+// The server gives an id to each saved line. A line that is sent again without its id would be added twice.
 
 /** Returns whether the user has changes that closing the order would lose, apart from the form for the work. */
 export function hasUnsavedChanges({ order, effects, surcharges, contract }: ArtOrderDraft) {
@@ -54,7 +54,7 @@ export async function saveEffects(
   choose: (draft: ArtOrderDraft) => EffectLine[] | Promise<EffectLine[]> = mustHaveValidEffects,
   refusal = '商品修改失败!',
 ) {
-  await draft.mustBeAsSeen()
+  await draft.mustBeUnchanged()
   const effects = await choose(draft)
   const lines = await withDesignFees(effects, draft.order)
   draft.sent = lines
@@ -69,23 +69,24 @@ export async function saveEffects(
 }
 
 /**
- * Adds the fees for designs, which effects from the shop lack. Fees that the order already contains keep their lines.
+ * Returns the effects with the fees for designs, which effects from the shop lack. Fees that the order already contains
+ * are sent with their ids.
  */
 async function withDesignFees(effects: EffectLine[], order: ArtPaintOrder) {
   if (effects.some(isDesignFee)) return effects
   const ordered = savedEffects(order)
   const known: DesignFees = {}
   for (const flag of artLines) {
-    const fee = ordered.find(line => designFeeLine(line) === flag)
-    const isNew = countDesignedLines(effects, [flag]) > countDesignedLines(ordered, [flag])
+    const fee = ordered.find(line => artLineOfDesignFee(line) === flag)
+    const isNew = countCustomerDesigns(effects, [flag]) > countCustomerDesigns(ordered, [flag])
     if (fee || !isNew) known[flag] = fee
   }
-  const fees = await withFreshToken(() => loadDesignFees(effects, { orderInfo: order }, known))
+  const fees = await readWithFreshToken(() => loadDesignFees(effects, { orderInfo: order }, known))
   return [...effects, ...designFeeLines(fees, effects)]
 }
 
 export async function saveSurcharges(draft: ArtOrderDraft, refusal = '附加费修改失败!') {
-  if (draft.surcharges) await draft.mustBeAsSeen()
+  if (draft.surcharges) await draft.mustBeUnchanged()
   const { surcharges } = draft
   if (surcharges && !areSurchargesEqual(surcharges, draft.order.surchargeInfoVOList ?? [])) {
     const saved = await withDefaultReason(saveOrderSurcharges(draft.order, surcharges), refusal)

@@ -38,7 +38,10 @@ export function branchSurchargeRulesPicture() {
 export const generalSurchargeRulesPictures = () => ['1', '2', '3'].map(rulesPicture)
 const rulesPicture = (name: string) => `${settings.surchargePolicies}/${name}.jpg`
 
-/** Returns what a quantity counts: days for a price in "元/天". The default kinds count colours in "个". */
+/**
+ * Returns the unit of a quantity, such as "天" for a price in "元/天". For the default kind with a price in "元/色", the
+ * unit is "个".
+ */
 export const quantityUnit = (unit = '', isDefaultKind: boolean) =>
   isDefaultKind && unit === '元/色' ? '个' : (unit.split('/')[1] ?? '')
 
@@ -50,13 +53,16 @@ export const canHaveDecimals = ({ surchargeType = '', qty }: ArtSurcharge) =>
 
 // Entered surcharges
 
-/** Only these surcharges cost something. */
-export const withPriceAndQuantity = (rows: ArtSurcharge[]) =>
+/** Leaves out surcharges without a price or a quantity: they cost nothing. */
+export const chargedSurcharges = (rows: ArtSurcharge[]) =>
   rows.filter(({ unitPrice, qty }) => sum([unitPrice]) && sum([qty]))
 
-/** Returns the last problem, or an empty text. Each product line can have a surcharge only once. */
+/**
+ * Returns the problem of the last wrong surcharge, or an empty text. Each surcharge needs a product line, and a product
+ * line can have the same surcharge only once.
+ */
 export function surchargeProblem(rows: ArtSurcharge[]) {
-  const problems = withPriceAndQuantity(rows).flatMap(row => {
+  const problems = chargedSurcharges(rows).flatMap(row => {
     const name = row.surchargeType || '附加费'
     if (rows.filter(isSameSurcharge(row)).length > 1) return `${name}存在相同附加费，请重新编辑!`
     return row.companyFlag ? [] : `${name}信息不全，请填写产品线!`

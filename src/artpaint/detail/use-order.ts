@@ -1,9 +1,9 @@
 import { shallowRef, watch } from 'vue'
 import { reportStateToList } from '@/core/server/changes'
 import { Refusal } from '@/core/server/request'
-import { noteRecordsWhenSeen } from '@/core/server/create'
+import { stopAskingAboutDuplicatesOnceSeen } from '@/core/server/create'
 import { useRecordChangeCheck } from '@/core/server/shared-record'
-import { useUnsaved } from '@/core/entry/unsaved'
+import { useUnsavedWarning } from '@/core/entry/unsaved'
 import { useAction, useLoad } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
@@ -40,10 +40,10 @@ export function useArtOrderDraft() {
     fallback: '获取艺术漆订单详情失败,请重试!',
   })
   const order = { ...loaded, data: draft }
-  useUnsaved(() => Boolean(draft.value && hasUnsavedChanges(draft.value)))
+  useUnsavedWarning(() => Boolean(draft.value && hasUnsavedChanges(draft.value)))
   // After a payment request without an answer, the app asks before the next payment. When the user has seen the
   // payments on this screen, it doesn't ask.
-  noteRecordsWhenSeen(
+  stopAskingAboutDuplicatesOnceSeen(
     'order',
     () => !loaded.loading.value && !loaded.failure.value,
     () => `art ${number}`,
@@ -56,7 +56,7 @@ export function useArtOrderDraft() {
     return hasCome
   }
 
-  const mustBeAsSeen = useRecordChangeCheck(
+  const mustBeUnchanged = useRecordChangeCheck(
     { load: loadForDraft },
     { seen: () => draft.value?.order.status, text: '订单状态已变更，请核对后再操作！' },
   )
@@ -67,7 +67,7 @@ export function useArtOrderDraft() {
     now => {
       if (!now) return
       if (draft.value) renewDraft(draft.value, now)
-      else draft.value = newArtOrderDraft(view.extras, now, mustBeAsSeen)
+      else draft.value = newArtOrderDraft(view.extras, now, mustBeUnchanged)
     },
     { flush: 'sync' },
   )

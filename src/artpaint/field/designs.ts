@@ -9,7 +9,8 @@ import type { Listing } from '@/ui/record-list'
 import { productLineOrAll } from '../lines'
 import { artListDefaults, artListRequest, emptyListTexts } from '../order-list'
 
-// Orders with effects that are designed for the customer (效果设计单). The finished designs have to be sent.
+// Orders with effects that are designed for the customer (效果设计单). The user marks an order when its design files were
+// sent.
 
 export interface DesignOrder {
   /** The number of an art-paint order, or of an order from a franchise store (`JMS`). */

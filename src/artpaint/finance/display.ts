@@ -1,9 +1,9 @@
 import { withoutDoubledCity } from '@/address/municipalities'
-import { lineTraits, type ArtLine } from '@/core/trade/art-lines'
+import { artLineTraits, type ArtLine } from '@/core/trade/art-lines'
 import { workStepPriceTexts } from '@/core/trade/art-paint'
 import { formatServerMoment, formatMoment } from '@/core/texts/dates'
 import { moneyText, sum, yuan } from '@/core/texts/format'
-import { franchisePaymentRights, zhengzhouCodeByName } from '@/core/rules'
+import { franchiseArtPaymentRights, zhengzhouCodeByName } from '@/core/rules'
 import { billRow, rowUnlessZero, deductionRow, type BillRow } from '@/ui/bill-rows'
 import { facts } from '@/ui/facts'
 import type { RecordState } from '@/ui/status-text'
@@ -31,7 +31,7 @@ import {
 const timeText = (time: PaidOrder['createTime']) =>
   (typeof time === 'number' ? formatMoment(time, 'isHMS') : formatServerMoment('isHMS', time)) || '-'
 
-// Numbers and people
+// State, numbers and people
 
 const statusTexts: Partial<Record<string, { text: string; state: RecordState }>> = {
   UNPAID: { text: '待付款', state: 'act' },
@@ -48,8 +48,8 @@ export function shownPaymentStatus(record: PaymentRecord, payment: PaymentRow) {
 }
 
 /**
- * Tells the user that other people have settled or cancelled the payment meanwhile. If a cancelled payment has pictures
- * as proof, its money may have arrived.
+ * Returns the text for a payment that other people have settled or cancelled meanwhile. If a cancelled payment has
+ * pictures as proof, its money may have arrived.
  */
 export function settledByOthersText({ fwOrderUnpaidInfo }: PaymentRecord, { qdrActive }: PaymentOpener) {
   const mayHaveArrived = qdrActive === '已取消' && voucherPictures(fwOrderUnpaidInfo ?? {}).length > 0
@@ -130,7 +130,7 @@ export const paidGoodsLines = (order: PaidOrder) =>
   (order.maOrderGoodsDetailResponseList ?? []).map((goods): PaidLine => ({
     goods,
     line: goods.companyFlag,
-    level: lineTraits(goods.companyFlag).hasLevels ? goods.goodsLevelType : undefined,
+    level: artLineTraits(goods.companyFlag).hasLevels ? goods.goodsLevelType : undefined,
     isTopUp: goods.sku?.includes('BUCHA'),
     price: `零售价 ${yuan(goods.unitPrice)}`,
     quantity: `数量 ${goods.decimalsQty ?? goods.qty ?? '-'}`,
@@ -146,7 +146,7 @@ export const repairedGoodsLines = (
   (record.repairConstructInfoDOList ?? []).map((line): PaidLine => ({
     goods: { goodsName: line.skuName, sku: line.sku, coverImageUri: pictures.get(line.sku) },
     line: line.companyFlag,
-    level: lineTraits(line.companyFlag).hasLevelInRepairs ? line.goodsLevelType : undefined,
+    level: artLineTraits(line.companyFlag).hasLevelInRepairs ? line.goodsLevelType : undefined,
     price: `修补面积 ${moneyText(line.acreage)}平米`,
     quantity: '',
     notes: [`备注：${line.remarks || '-'}`],
@@ -193,7 +193,7 @@ export function dealerBillRows({ orderBillingDetail: bill = {} }: PaymentRecord)
 export const seesDealerPrices = (record: PaymentRecord, { configArtInfo }: PaymentOpener) =>
   Boolean(
     paidOrderOrRepair(record).isJxSettlement &&
-    (configArtInfo?.unpaidinfo || franchisePaymentRights().isBoss),
+    (configArtInfo?.unpaidinfo || franchiseArtPaymentRights().isBoss),
   )
 
 /**

@@ -5,7 +5,7 @@ import type { ArtPaintPayment } from '@/core/trade/constants'
 import type { ArtRights } from '@/core/server/feeds'
 import { minus, sum, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
-import { franchisePaymentRights } from '@/core/rules'
+import { franchiseArtPaymentRights } from '@/core/rules'
 import { me } from '@/core/user'
 import type { ArtPaintOrder, RepairSummary, ArtSurcharge } from '../order'
 import type { OrderParties } from '../people'
@@ -33,7 +33,7 @@ export interface PaymentOpener {
 }
 
 export interface DelegatedPayment {
-  /** The number of the payment's own order, or of the repair. */
+  /** The number of the payment. For a repair, the number of the repair. */
   orderNo: string
   /** `CANCEL_ORDER` pays back the money for a cancelled order. */
   orderType: ArtPaintPayment | 'CANCEL_ORDER' | 'REPAIR_ORDER'
@@ -215,9 +215,11 @@ function amountReceived(record: PaymentRecord, from: PayingParty) {
 }
 
 /**
- * Returns the state of a payment. If the payment or its order is cancelled, received money is `owedBack`, and so is a
- * refund that wasn't paid yet. If there is neither, the payment is `void`. A finished refund is `paid`, so that the
- * money can't go back twice.
+ * Returns the state of a payment:
+ * `open`: not settled yet.
+ * `paid`: settled. A finished refund is `paid`, too, so that the money can't go back twice.
+ * `owedBack`: the payment or its order is cancelled, and money still has to go back.
+ * `void`: cancelled, and no money has to go back.
  */
 export function paymentState(record: PaymentRecord): 'open' | 'paid' | 'owedBack' | 'void' {
   const { status, orderType } = record.fwOrderUnpaidInfo ?? {}
@@ -250,7 +252,7 @@ export function settlementRights(record: PaymentRecord, opener: PaymentOpener): 
   const standing = paymentState(record)
   const isOver = standing === 'paid' || standing === 'void'
   if (!payment || opener.qdrActive !== '待处理' || isOver) return undefined
-  const isBoss = payment.paymentMethod === 'ONLINE' && franchisePaymentRights().isBoss
+  const isBoss = payment.paymentMethod === 'ONLINE' && franchiseArtPaymentRights().isBoss
   if (!isBoss && !opener.configArtInfo?.unpaidinfo) return undefined
   const isPaidBack = standing === 'owedBack'
   // The boss gets no refund for a negative first payment: the last payment settles it.
@@ -258,14 +260,15 @@ export function settlementRights(record: PaymentRecord, opener: PaymentOpener): 
   return {
     by: isBoss ? 'boss' : 'finance',
     kind: isPaidBack || isNegative ? 'refund' : 'receipt',
-    // The refund for a cancelled order can't be returned to the customer manager, who could not submit it again.
+    // A deposit can't be returned to the customer manager. Money that is owed back after a cancellation can't either,
+    // because the customer manager could not submit it again.
     canCancel: opener.orderItem.orderType !== 'DEPOSIT_ORDER' && !isPaidBack,
   }
 }
 
 /**
- * Throws if the server hasn't sent the amount that the boss has to pay. A deposit needs the highest amount, the last
- * payment and refunds need the lowest. A first payment needs none: without an amount, the last payment settles it.
+ * Throws if the server hasn't sent the amount that the boss needs: the highest amount for a deposit, the lowest for
+ * other payments and refunds. A first payment needs none, because the last payment settles the rest.
  */
 export function mustHaveBossAmounts(record: PaymentRecord, opener: PaymentOpener) {
   const settlement = settlementRights(record, opener)

@@ -56,8 +56,8 @@ export const financeVoucherRules = (kind: SettlementRights['kind']): VoucherRule
 })
 
 /**
- * Returns a new voucher with the day and the pictures of the customer manager. A voucher for a repair begins without
- * pictures.
+ * Returns a new voucher with the day and the pictures that the customer manager has sent. A voucher for a repair begins
+ * without pictures.
  */
 export function suggestedVoucher(
   { fwOrderUnpaidInfo: payment }: PaymentRecord,
@@ -98,9 +98,9 @@ function requiredAmount({ record, kind }: SettlementEntry) {
   const { minPayMoney, jxMinPayMoney } = record.fwOrderUnpaidInfo!
   const payer = partyPayingFinance(record)
   const least = parseNumber(payer === 'dealer' ? jxMinPayMoney : minPayMoney)
-  // For a refund, the lowest amount counts only if it is negative.
-  const isKnown = kind === 'receipt' || Number(least) < 0
-  return isKnown ? least : (parseNumber(paymentAmount(record, payer)) ?? least)
+  // For a refund, use the server's lowest amount only if it is negative. Otherwise the amount of the payment is due.
+  const isLeastDue = kind === 'receipt' || Number(least) < 0
+  return isLeastDue ? least : (parseNumber(paymentAmount(record, payer)) ?? least)
 }
 
 /** Returns what the user must correct: a voucher is incomplete, or a pre-deposit holds too little. */

@@ -10,7 +10,7 @@ export interface SettlementProps {
   /** Whether the payment could not be reloaded. It may be settled already. */
   isOutdated: boolean
   /** Ends the action if the payment has changed since the user saw it. */
-  mustBeAsSeen: () => Promise<unknown>
+  mustBeUnchanged: () => Promise<unknown>
   reload: () => Promise<unknown>
 }
 

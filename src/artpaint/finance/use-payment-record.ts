@@ -37,7 +37,7 @@ export function usePaymentRecord(opener: PaymentOpener) {
 
 /**
  * Returns the tab and the state that the payment has in the list by now: other people may have settled or cancelled it.
- * Only the list tells whether a cancelled payment still has to be paid back, or whether another payment does this.
+ * Only the list tells whether the money of a cancelled payment goes back with this payment or with a separate refund.
  */
 async function withCurrentListState(record: PaymentRecord, opener: PaymentOpener): Promise<PaymentOpener> {
   const { orderItem, qdrActive } = opener

@@ -1,5 +1,5 @@
 import { yuan, type Amount } from '@/core/texts/format'
-import { isPaymentApp, payWithApp, processorFields, type PayMethod } from '@/core/money/online-payment'
+import { isPaymentApp, payWithApp, allinpayFields, type PayMethod } from '@/core/money/online-payment'
 import { payWithoutApp } from '@/core/money/payments'
 import { me } from '@/core/user'
 import { balanceRow, paymentAppRows, type PayRow } from '@/payment/rows'
@@ -46,7 +46,7 @@ export function payRepair(
   const refused = '付款失败，请重试！'
   // WeChat shows the user the price of the whole repair.
   if (isPaymentApp(way))
-    return payWithApp('/repair/pay', way, { ...fields, ...processorFields(way, repairAmounts(repair).price) })
+    return payWithApp('/repair/pay', way, { ...fields, ...allinpayFields(way, repairAmounts(repair).price) })
   if (way === 'finance') return payWithoutApp('/app/artLacquer/repairFinance', fields, refused, onMessage)
   const means = { payType: way, advOrderNo: fwOrderNo }
   return payWithoutApp('/app/artLacquer/repairPayCredit', { ...fields, ...means }, refused, onMessage)

@@ -210,7 +210,7 @@ test('a repair that may have been ordered is not ordered twice, wherever the use
 
   const { screen, tap } = await fillIn()
   world.answer(path, { status: 504 })
-  // The list of repairs fails, too: the user hasn't seen which repairs exist.
+  // The list of repairs can't be loaded either, so the user can't see whether the repair exists.
   world.answer('/app/artLacquer/repair/page/condition', { status: 500 })
   await answer(/是否正确/, 'yes')
   expect(await readAlert()).toMatch('操作可能已经成功')
@@ -251,7 +251,7 @@ test('a part is paid, the rest left to finance, taken back and left again', asyn
   expect(await tapAndReadToast('去支付')).toBe('财务正在核对！')
   expect(await tapAndReadToast('去支付')).toBe('提交成功')
   expect(await tapAndReadToast('取消本次支付')).toBe('操作成功！')
-  // Without an answer, the user sees the present state before the next try.
+  // If a payment gets no answer, the app loads the repair again before the user can retry.
   world.answer('/app/artLacquer/repairFinance', { status: 500 })
   await tap('去支付')
   const loads = () => sent('/app/artLacquer/getFwRepairInfo').length

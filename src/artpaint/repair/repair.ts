@@ -52,7 +52,7 @@ export interface RepairLine {
   acreage?: Amount
   totalPrice?: Amount
   remarks?: string
-  /** Only lines with `true` count. */
+  /** Whether the line belongs to the repair. Other lines don't count for the price, and aren't reported. */
   status?: boolean
   createTime?: Time
 }
@@ -78,8 +78,8 @@ export interface Repair {
 }
 
 /**
- * Loads a repair and its order. `before` is the repair as it was loaded last: with it, both requests run at once, and
- * the old order stays if no new one comes.
+ * Loads a repair and its order. `before` is the repair as it was loaded last: if the order can't be loaded this time,
+ * the old one stays. Both requests then run at once.
  */
 export async function loadRepair(repairOrderNo: string, before?: Repair): Promise<Repair> {
   const former = before?.order
@@ -114,7 +114,7 @@ function knownSum(amounts: Amount[]) {
 export function repairAmounts(repair: Repair) {
   const { fwRepairInfoDO, repairConstructInfoDOList = [], repairPaymentDetailsDOList = [] } = repair
   const lines = repairConstructInfoDOList.filter(({ status }) => status)
-  // If the lines are missing, the total of the repair counts. The repair isn't free.
+  // If the server sends no lines, use the total of the repair. Otherwise the repair would seem to be free.
   const price = knownSum((lines.length ? lines : [fwRepairInfoDO]).map(({ totalPrice }) => totalPrice))
   const paid = knownSum(repairPaymentDetailsDOList.map(({ amount }) => amount))
   const rest = price === undefined || paid === undefined ? undefined : minus(price, paid)

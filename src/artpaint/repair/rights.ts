@@ -1,5 +1,5 @@
 import type { ArtLine } from '@/core/trade/art-lines'
-import { isPayingDispatcher } from '@/core/rules'
+import { mayPayAsDispatcher } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'
 import { currentDispatches, isUserNamedIn, isStageDone, orderProductLines } from '../dispatch'
@@ -52,7 +52,7 @@ const action = (id: RepairAction, text: string, type: Action['type'] = 'primary'
 })
 
 export const repairRights = (repair: Repair) =>
-  repairRightsOfRole(repair, { ...roleInRepair(repair), isCollector: isStoreStaff() || isPayingDispatcher() })
+  repairRightsOfRole(repair, { ...roleInRepair(repair), isCollector: isStoreStaff() || mayPayAsDispatcher() })
 
 export function repairRightsOfRole(repair: Repair, role: RepairRole): RepairRights {
   const { isCreator, isCentre, isDispatcher, isCollector } = role

@@ -21,7 +21,7 @@ import type { Repair } from './repair'
 
 type Work = NonNullable<RepairRights['work']>
 
-/** What the user has entered replaces the suggested values. */
+/** Returns the form's blocks with suggested values. What the user has entered replaces them. */
 export const repairWorkBlocks = (
   repair: Repair,
   { mode, lines }: Work,
@@ -55,8 +55,8 @@ function repairFault(mode: Work['mode'], block: LineWork): Fault | undefined {
 }
 
 /**
- * Whether this fault may stay if another product line is complete. The faulty line is then left out, or reported as
- * unfinished.
+ * Whether the form can be sent in spite of this fault, if another product line is complete. The faulty line is then
+ * left out, or reported as unfinished.
  */
 const canStayIncomplete = (mode: Work['mode'], { field }: Fault, { workers }: LineWork) =>
   field === 'workers' ? !workers.length : mode === 'dispatchRepair' || field !== 'end'
@@ -74,7 +74,7 @@ export function checkRepairWork(mode: Work['mode'], blocks: LineWork[]): { sent:
   return { sent: judged.filter(({ fault }) => isSent(fault)).map(({ block }) => block), fault: first?.fault }
 }
 
-/** Returns the server's message. */
+/** Sends the workers or their reports, and returns the server's message. */
 export async function sendRepairWork(repair: Repair, mode: Work['mode'], blocks: LineWork[]) {
   const { repairOrderNo } = repair.fwRepairInfoDO
   const repairWorkerInfo = writeJson(blocks.map(block => repairWorkFields(repair, mode, block)))

@@ -10,7 +10,8 @@ import type { CheckoutDraft } from '../order-draft'
 import type { OrderDelivery } from './use-delivery'
 import type { DeliveryWay } from './ways'
 
-// Replaces two sections of the screen: by buttons for addresses, and by a button that has the order priced again.
+// Replaces two sections of the screen by buttons. Some of them choose an address, and one asks the server for new
+// prices.
 
 let draft: CheckoutDraft
 const cities: Record<string, string> = {
@@ -192,7 +193,8 @@ test('a warehouse short of the goods is refused by its name, and the user choose
   await tap('武侯中心仓')
   await settled({ warehouse: { wareHouseNo: 101 }, freight: [{}, {}] })
 
-  // The list opens again while the user has a choice. Closing the list blocks the order.
+  // If the chosen warehouse lacks the goods, the list of warehouses opens again. If the user then closes the list, the
+  // order can't be placed.
   await tap('仓库自提')
   await tap('成华东区仓')
   await readAlert()

@@ -1,7 +1,7 @@
 import { parseAmount, parseList, parseNumber } from '@/core/server/answers'
 import { minus, sum, times, type Amount } from '@/core/texts/format'
 import { orNothing, post, postAllowingRefusal, type Envelope } from '@/core/server/request'
-import { servedCustomer, withServedFirm } from '@/core/user/staff'
+import { servedCustomer, withIdsOfServedFirm } from '@/core/user/staff'
 import { identities, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
@@ -9,8 +9,8 @@ import type { CheckoutOrder, FreightLine, CheckoutDraft } from '../order-draft'
 import { checkoutTotals } from '../totals'
 
 /**
- * Returns the place that determines the freight: the delivery address, or the warehouse where a forwarder
- * takes over.
+ * Returns the place that determines the freight: the delivery address, or the warehouse where a forwarder collects the
+ * goods.
  */
 export function freightDestination({ delivery }: CheckoutDraft) {
   if (delivery.way !== 'STOREHOUSE_LOGISTICS')
@@ -19,13 +19,16 @@ export function freightDestination({ delivery }: CheckoutDraft) {
   return street === undefined ? { city: '', county: '' } : { city, county }
 }
 
-/** Returns no lines if nothing is delivered or the destination is unknown. */
+/**
+ * Asks the server for the freight. Returns no freight lines if the customer collects the goods, or if the destination
+ * is unknown.
+ */
 export async function loadFreight(draft: CheckoutDraft): Promise<Envelope<FreightLine[]>> {
   const { kind, contract, delivery } = draft
   const { way, warehouse, replenished } = delivery
   const { city, county } = freightDestination(draft)
   if (way === 'SELF_TAKE' || way === 'STOREHOUSE_SELF' || !county) return { code: 0, content: [] }
-  const buyer = isForServedCustomer(draft) ? withServedFirm(me()) : me()
+  const buyer = isForServedCustomer(draft) ? withIdsOfServedFirm(me()) : me()
   const { envelope } = await postAllowingRefusal<FreightLine[]>('/app/order/deliveryFee', {
     ...buyer,
     cityId: store.get('userCity') ?? '',
@@ -43,8 +46,8 @@ export async function loadFreight(draft: CheckoutDraft): Promise<Envelope<Freigh
 }
 
 /**
- * Without a list or an amount, the delivery is free. The lines stay unchanged, because the order sends them back to the
- * server.
+ * Checks that the freight can be read. It is 0 if the server sends no lines, or a line without an amount. The lines
+ * stay unchanged, because the order sends them back to the server.
  */
 function readFreightLines(content: FreightLine[] = []) {
   const lines = parseList<FreightLine>(content)
@@ -52,14 +55,14 @@ function readFreightLines(content: FreightLine[] = []) {
   return lines
 }
 
-/** Returns whether the freight is that of the customer whom staff serve in the shop. */
+/** Returns whether the freight is calculated for the customer whom staff serve in the shop. */
 const isForServedCustomer = ({ kind, extras }: CheckoutDraft) =>
   !kind.hasOwnCustomer ||
   (extras.customerType === 'COMPANY' && String(servedCustomer()?.cusId) === String(extras.customerId))
 
 export const noFreightText = '获取运费失败，请重新选择地址或切换配送方式！'
 
-/** Names the area, because the server only writes "此地区". */
+/** Returns why the server refuses the delivery. Names the area, because the server only writes "此地区". */
 export function freightRefusalText(message: string | undefined, draft: CheckoutDraft) {
   const { wareHouseName } = draft.delivery.warehouse ?? {}
   const area = wareHouseName ? `${freightDestination(draft).county}的${wareHouseName}` : '此地区'
@@ -67,8 +70,8 @@ export function freightRefusalText(message: string | undefined, draft: CheckoutD
 }
 
 /**
- * Returns the discount for collecting levelling goods at this warehouse, or 0 if the server can't tell. The
- * order doesn't wait for it, because the server subtracts the discount by itself, too.
+ * Returns the discount for collecting levelling goods at the chosen warehouse, or 0 if the server can't tell. The order
+ * doesn't wait for the answer, because the server subtracts the discount by itself, too.
  */
 export async function loadPickupDiscount({ order, delivery, kind }: CheckoutDraft) {
   if (!delivery.warehouse || !kind.hasPickupDiscount) return 0

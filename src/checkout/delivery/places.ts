@@ -35,7 +35,10 @@ export const placeTexts: Record<DeliveryWay, { name: string; title: string; miss
   MARKET_DELIVERY: { name: '发货仓库', title: '请选择配送仓库', missing: '您还未选择仓库哦！' },
 }
 
-/** What the server has not found, for the message if the server sends no reason. */
+/**
+ * What the app has asked the server for. Completes the message "没有找到…信息" if the server finds nothing and gives no
+ * reason.
+ */
 const soughtPlaceNames: Record<DeliveryWay, string> = {
   HOUSE_DELIVERY: '送货上门',
   DELIVERY_STORE: '配送到店',
@@ -46,7 +49,10 @@ const soughtPlaceNames: Record<DeliveryWay, string> = {
   MARKET_DELIVERY: '市场配送',
 }
 
-/** What ends when no place can supply the goods: nothing, the chosen way of delivery, or the whole order. */
+/**
+ * What happens if no place can supply the goods. `nothing`: the chosen way of delivery stays possible. `way`: this way
+ * counts as failed. `order`: the checkout ends.
+ */
 export type ClosedChoice = 'nothing' | 'way' | 'order'
 
 interface FoundPlaces {
@@ -56,7 +62,9 @@ interface FoundPlaces {
   closes: ClosedChoice
 }
 
-/** Presale goods don't count as one of the contract's shipments. */
+/**
+ * Returns the id of the contract. Empty for presale goods, because they don't count as one of the contract's shipments.
+ */
 export const contractIdUnlessPresale = ({ contract }: CheckoutDraft) =>
   contract && !contract.isPresale ? contract.id : ''
 

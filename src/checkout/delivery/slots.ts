@@ -18,7 +18,7 @@ async function loadDays(contract: DatedDelivery['contract']) {
   const fields = { cityId: store.get('userCity') ?? '', userType: me().identityType }
   const found = await post<DeliveryDay[] | undefined>('/app/city/get/order/deliveryTime', fields)
   const days = withoutWarehouseMoveDays(withLists(found ?? [], ['deliveryTime']).filter(({ day }) => day))
-  // Presale goods can't be delivered on the first two days.
+  // Presale goods can't be delivered on the first two days that the server offers.
   return contract?.isPresale && days.length > 2 ? days.slice(2) : days
 }
 
@@ -29,7 +29,7 @@ const dayTimes = (days: DeliveryDay[]) =>
 export const chosenDeliveryTime = ({ delivery: { days, time } }: DatedDelivery) =>
   time === dayTimes(days)[0] ? undefined : time
 
-/** Selects the first time if the chosen time isn't offered. */
+/** Loads the delivery days again. Selects the first time if the chosen time isn't offered. */
 export async function renewDeliveryDays({ delivery, contract }: DatedDelivery) {
   delivery.days = await loadDays(contract)
   const times = dayTimes(delivery.days)
@@ -57,7 +57,9 @@ export async function checkDeliveryTime(draft: DatedDelivery) {
 const warehouseMoveDays = ['07月26日', '07月27日', '07月28日', '07月29日', '07月30日']
 const lastMorning = '08:00-13:00'
 
-/** Removes the days on which a warehouse moved in July 2022. Its customers got deliveries only on the first morning. */
+/**
+ * Removes 26 to 30 July 2022 for customers of a warehouse that moved on these days. Only the morning of 26 July stays.
+ */
 export function withoutWarehouseMoveDays(days: DeliveryDay[]) {
   if (new Date().getFullYear() !== 2022 || !isServedByMovedWarehouse()) return days
   return days.flatMap(entry => {

@@ -1,12 +1,12 @@
 import { ref } from 'vue'
-import { withFreshToken } from '@/core/server/request'
+import { readWithFreshToken } from '@/core/server/request'
 import { useLoadFailure } from '@/core/server/source'
 import { ActionEnded } from '@/platform/ended'
 import { useView } from '@/platform/use-view'
 
 /**
- * Runs questions to the server and the user in turn. A new run ends the one before, and the answers to the
- * earlier run are ignored. If a run fails, the page shows why, and `failed` gets the reason.
+ * Runs steps that ask the server or the user. A new run ends the earlier one, whose answers are then ignored. If a step
+ * fails, the page shows why, and `failed` gets the reason.
  */
 export function useRestartableSteps({
   begun,
@@ -43,8 +43,8 @@ export function useRestartableSteps({
     return answer
   }
 
-  /** Asks the server and waits like `still`. Renews an expired login. */
-  const ask = <T>(question: () => Promise<T>) => still(withFreshToken(question))
+  /** Asks the server, and renews an expired login. Ends the run if another run has begun or the view has closed. */
+  const ask = <T>(question: () => Promise<T>) => still(readWithFreshToken(question))
 
   return { isBusy, failure, run, still, ask }
 }

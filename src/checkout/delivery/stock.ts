@@ -23,7 +23,7 @@ export async function checkStock(
   const { goods, delivery, kind } = draft
   const contractId = contractIdUnlessPresale(draft)
   if ('storeId' in place) {
-    // Nobody records the stock of these stores, but their staff know it.
+    // If a store doesn't record its stock, its staff know whether the goods are there, so the server isn't asked.
     if (isStoreStaff() && !checksStoreStock()) return { code: 0 }
     const { storeId } = place
     const fields = { ...me(), goodsList: writeJson(goods.orderGoodsList), storeId, contractId }
@@ -49,7 +49,7 @@ export async function checkStock(
 /** Returns whether the warehouse lacks the goods. Any other refusal rules out this way of delivery. */
 export const isOutOfStock = (refusal?: string) => refusal?.includes('仓库库存不足') ?? false
 
-/** Adds the name of the warehouse, because the server only writes "该仓库". */
+/** Returns why a place can't supply the goods. Adds the name of the warehouse, because the server only writes "该仓库". */
 export function stockRefusalText(message: string | undefined, way: DeliveryWay, place: SupplyPlace) {
   const text = withCorrectWayName(way, message || '包含不支持此配送方式的商品，请更换配送方式吧！')
   const name = 'wareHouseName' in place && place.wareHouseName

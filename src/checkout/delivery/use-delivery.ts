@@ -76,7 +76,7 @@ export function useDelivery(draft: CheckoutDraft) {
 
   const changePlace = () => serve(steps.choosePlace)
 
-  /** Without an address, the user still has to choose one. */
+  /** Changes the delivery address. If `address` is missing, the user still has to choose one. */
   function deliverTo(address?: Address) {
     delivery.chosenAddress = address
     // Goods for a store always go to the store's own address.
@@ -117,7 +117,8 @@ export function useDelivery(draft: CheckoutDraft) {
     const left = delivery.ways.filter(way => !tried.has(way))
     const next = left.find(way => way === servedWay.value) ?? left[0]
     if (!next) return
-    // The last way that worked may have been the user's choice, so it doesn't count as proposed by the app.
+    // `next` is proposed by the app, unless it is the last way of delivery that worked: the user may have chosen that
+    // one.
     if (next !== servedWay.value) delivery.proposed.way = next
     await switchTo(next)
   }

@@ -20,7 +20,6 @@ import type { DeliveryWay } from './ways'
  * another way.
  */
 export interface FailedWay {
-  /** What ends: nothing, the way of delivery, or the whole order. */
   closes: ClosedChoice
   /** Another way of delivery that would fail, too. */
   rulesOut?: DeliveryWay
@@ -35,7 +34,7 @@ export function useSupplyPlace(draft: CheckoutDraft) {
   const { delivery } = draft
   const place = computed(() => delivery.warehouse ?? delivery.store)
   const choice = shallowRef<{ places: SupplyPlace[]; answer: (place?: SupplyPlace) => void }>()
-  /** The last way of delivery for which a place was accepted. */
+  /** The last way of delivery for which the app has found a place with all goods. */
   const servedWay = shallowRef<DeliveryWay>()
 
   const { isBusy, failure, run, still, ask } = useRestartableSteps({

@@ -41,7 +41,10 @@ export const contractShipmentWays = (allowed: string[] = []) =>
       (way === 'STORE_DELIVERY' && offersStoreDelivery()),
   )
 
-/** Includes the usual ways, even if the server doesn't name them. */
+/**
+ * Returns the ways of delivery that the user can try for a contract: the usual ones, even if the server doesn't name
+ * them, and those that the server allows.
+ */
 export const shownContractShipmentWays = (allowed: string[] = []) => visibleWays([...usualWays, ...allowed])
 
 /**

@@ -1,7 +1,7 @@
 import { linesToDelete } from '@/buying/hand-off'
 import { tellMaterialListChange, removeLines } from '@/buying/material-list'
 import { orNothing } from '@/core/server/request'
-import { serveCustomer, servedFirm, withServedFirm } from '@/core/user/staff'
+import { serveCustomer, servedFirmBuyer, withIdsOfServedFirm } from '@/core/user/staff'
 import { me } from '@/core/user'
 import { store } from '@/platform/store'
 import { sendEvent } from '@/platform/views'
@@ -21,7 +21,7 @@ export function forgetPlacedOrderAndCustomer() {
 /** Cleans up after goods or product coupons were ordered, and removes them from the material list. */
 export function cleanUpAfterOrder() {
   const lines = linesToDelete()
-  const firm = servedFirm() && withServedFirm(me())
+  const firm = servedFirmBuyer() && withIdsOfServedFirm(me())
   forgetPlacedOrderAndCustomer()
   store.remove('cusPreDepositPromotionList')
   // The server removes ordered lines from the list of the user who orders. If staff serve a decoration company, the app

@@ -7,7 +7,7 @@ import { asksForForwarderRecipient, needsAddress } from '../order-address'
 import {
   isProductCouponOrder,
   hasCorvaleRules,
-  needsReceiverForHighEndGoods,
+  needsNamedReceiver,
   isFranchisePickup,
   type CheckoutDraft,
 } from '../order-draft'
@@ -41,9 +41,9 @@ export const findOrderProblem = (draft: CheckoutDraft): OrderProblem | undefined
   subsidyProblem(draft) ??
   debtProblem(draft) ??
   deliveryProblem(draft) ??
-  pendingCouponProblem(draft) ??
+  runningCouponCalculationProblem(draft) ??
   addressProblem(draft) ??
-  placeProblem(draft) ??
+  deliveryTimeOrPlaceProblem(draft) ??
   taxProblem(draft) ??
   salesNumberProblem(draft) ??
   feeProblem(draft)
@@ -72,7 +72,7 @@ export function deliveryProblem(draft: CheckoutDraft): ProblemMessage | undefine
 }
 
 /** Returns a message while the server calculates the coupon discount, because the total isn't known yet. */
-export const pendingCouponProblem = ({ coupons }: CheckoutDraft): ProblemMessage | undefined =>
+export const runningCouponCalculationProblem = ({ coupons }: CheckoutDraft): ProblemMessage | undefined =>
   coupons.asked && { text: '正在计算优惠券，请稍候！' }
 
 export function recipientProblem({ delivery: { recipient } }: CheckoutDraft): ProblemMessage | undefined {
@@ -84,7 +84,7 @@ export function recipientProblem({ delivery: { recipient } }: CheckoutDraft): Pr
 function addressProblem(draft: CheckoutDraft): OrderProblem | undefined {
   const { address } = draft.delivery
   if (asksForForwarderRecipient(draft)) return recipientProblem(draft)
-  if (needsReceiverForHighEndGoods(draft) && !isFranchisePickup(draft) && !(address?.person && address.phone))
+  if (needsNamedReceiver(draft) && !isFranchisePickup(draft) && !(address?.person && address.phone))
     return { text: '下单高端产品时，请选择收货地址哦！', field: 'address' }
   if (needsAddress(draft) && !address?.person) return { text: '还未选择收货地址哦！', field: 'address' }
   return lacksContract(draft)
@@ -96,7 +96,9 @@ function addressProblem(draft: CheckoutDraft): OrderProblem | undefined {
     : undefined
 }
 
-/** The partner firm Corvale needs the contract number to find its building project. */
+/**
+ * Returns whether the address lacks a contract number that the partner firm Corvale needs to find its building project.
+ */
 function lacksContract(draft: CheckoutDraft) {
   const { way, address } = draft.delivery
   if (!hasCorvaleRules(draft) || !address || address.contractNo) return false
@@ -104,7 +106,7 @@ function lacksContract(draft: CheckoutDraft) {
   return way !== 'SELF_TAKE' && way !== 'DELIVERY_STORE'
 }
 
-export function placeProblem({ delivery }: CheckoutDraft): ProblemMessage | undefined {
+export function deliveryTimeOrPlaceProblem({ delivery }: CheckoutDraft): ProblemMessage | undefined {
   const { way, time, warehouse, store: pickup } = delivery
   if (!way) return undefined
   if (hasDeliveryTime(way) && !time) return { text: '还未选择配送日期哦！', field: 'delivery' }

@@ -89,7 +89,8 @@ test.each<[string, Partial<User>, DraftChanges, Partial<CreationInput>, object, 
       assistEmpId: '12,34',
       assistEmpName: '何经理,陈店长',
       assistStoreId: ',',
-      // The server subtracts the pickup discount itself, and the pre-deposit of this store is closed.
+      // The request leaves out the pickup discount, because the server subtracts it. The store's pre-deposit is empty,
+      // because it can't pay at this store.
       billingInfo: { orderDiscount: '20.00', extraCharge: '200', collectionAmount: '80', stPreDeposit: '' },
     },
   ],

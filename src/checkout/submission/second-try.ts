@@ -5,8 +5,8 @@ import { store } from '@/platform/store'
 import { runOptionalCheck } from '../precaution'
 
 /**
- * Creates orders, and asks the user before the next one if an order got no answer: that order may exist. A
- * user who comes back from the list of orders could think that the order button pays the existing order.
+ * Creates orders. If an order gets no answer, it may exist, so the app asks the user before it creates the next one. A
+ * user who comes back from the list of orders could otherwise think that the order button pays the existing order.
  */
 export const useOrderCreationWithoutDuplicates = (owner: () => string, showOrders: () => void) =>
   useCreationWithoutDuplicates('order', {
@@ -17,9 +17,9 @@ export const useOrderCreationWithoutDuplicates = (owner: () => string, showOrder
     show: showOrders,
   })
 
-// Remembers the lines of orders that got no answer. The app removes ordered lines from the list of a decoration company
-// only after an answer. Otherwise the lines stay there, and even a user who has seen the order could easily order them
-// again.
+// If an order for a decoration company gets no answer, its lines stay in the company's material list. The app remembers
+// these lines. Before the user orders them again, the app asks, even if the user has looked at the list of orders
+// since.
 
 declare module '@/platform/store' {
   interface Stored {
@@ -40,7 +40,7 @@ export async function findRepeatedOrderWarning(buysCoupons: boolean) {
   const { account, ids } = store.record('listedLines') ?? {}
   const isOpen =
     !account || !ids || (await runOptionalCheck(() => areLinesStillInCart(ids, account, buysCoupons)))
-  // If the server doesn't answer, the order may be placed.
+  // If only this check fails, the user can place the order without a warning.
   return isOpen === false
     ? '这些商品已不在下料清单中，可能已经下单，请先到【我的订单】核对，以免重复下单！'
     : undefined

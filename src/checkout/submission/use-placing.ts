@@ -28,8 +28,8 @@ interface Placing {
   /** Called once the order exists, even if the rest of the answer can't be used. */
   placed?: () => unknown
   /**
-   * True: the order must be paid unless the server says that it is paid. Otherwise only if the server says
-   * that it isn't.
+   * True: the user must pay unless the server says that the order is paid. False: the user must pay only if the server
+   * says that the order is unpaid.
    */
   isDueUnlessPaid?: boolean
   /** Returns false if the order is paid elsewhere, or by somebody else. */

@@ -10,10 +10,15 @@ import { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 import { confirmHolidayNotice } from '@/popups/holiday-notice'
 import { askInput } from '@/popups/input-dialogs'
-import { askWhetherToChoosePerson } from '@/popups/persons'
+import { askAboutMissingPerson } from '@/popups/persons'
 import { checkTypedAmounts } from '../balance-limits'
 import { checkDeliveryTime } from '../delivery/slots'
-import { isProductCouponOrder, isFranchisePickup, mayOnlySubmit, type CheckoutDraft } from '../order-draft'
+import {
+  isProductCouponOrder,
+  isFranchisePickup,
+  mayOrderButNotPay,
+  type CheckoutDraft,
+} from '../order-draft'
 import { typedAmounts, checkoutTotals } from '../totals'
 import { chooseServiceManager, asksForServiceManager, serviceManagerTitle } from '../people'
 import { loadCreditProblem } from '../project-credit'
@@ -53,8 +58,8 @@ export function useCheckoutSubmission(
   const { place, payable, leave } = useOrderSending({
     orders,
     refused: known.renew,
-    // If the order doesn't exist, the next one begins with the same remark. If the order does exist, a user
-    // who turns back must find the material list without its goods.
+    // Prepares for both cases, because the order may exist. If it doesn't exist, the next try begins with the same
+    // remark. If it exists, the ordered goods must disappear from the material list.
     unanswered() {
       keepRemark(draft.remark)
       storeLinesOfUnansweredOrder()
@@ -68,8 +73,8 @@ export function useCheckoutSubmission(
       cleanUpAfterOrder()
     },
     // A franchise store takes the money when the customer collects the goods.
-    paysNow: () => !mayOnlySubmit() && !isFranchisePickup(draft),
-    showSuccess: (orderNo, money, isUnpaid = mayOnlySubmit()) =>
+    paysNow: () => !mayOrderButNotPay() && !isFranchisePickup(draft),
+    showSuccess: (orderNo, money, isUnpaid = mayOrderButNotPay()) =>
       view.open({
         view: 'page/order/orderSuccess',
         extrasobj: { orderNo, money, fromView: 'order', resetTitle: isUnpaid ? '提交成功' : undefined },
@@ -125,7 +130,7 @@ export function useCheckoutSubmission(
    */
   async function checkServiceManager() {
     if (!asksForServiceManager(draft) || draft.seller?.assistEmpId) return true
-    const answer = await view.still(askWhetherToChoosePerson(serviceManagerTitle))
+    const answer = await view.still(askAboutMissingPerson(serviceManagerTitle))
     if (answer === 'yes') await chooseServiceManager(view, draft)
     return answer === 'no'
   }
@@ -133,9 +138,12 @@ export function useCheckoutSubmission(
   return { submit, payable, leave }
 }
 
-/** Returns nothing if the user doesn't pay, or pays the company's price: the amount is different then. */
+/**
+ * Returns the amount that the user expects to pay. Returns nothing if the user doesn't pay, or can have a price of
+ * their own: the server then names another amount.
+ */
 const expectedDue = (draft: CheckoutDraft, { deposit }: CreationInput) =>
-  mayOnlySubmit() || canHaveOwnPrice() ? undefined : Number(deposit) || checkoutTotals(draft).payable
+  mayOrderButNotPay() || canHaveOwnPrice() ? undefined : Number(deposit) || checkoutTotals(draft).payable
 
 /**
  * Returns the order for the pay sheet, with all data of the customer that the sheet needs: staff stop serving

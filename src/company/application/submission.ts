@@ -1,5 +1,5 @@
 import { useCreationWithoutDuplicates } from '@/core/server/create'
-import { failureText, post, postAllowingRefusal, withFreshToken } from '@/core/server/request'
+import { failureText, post, postAllowingRefusal, readWithFreshToken } from '@/core/server/request'
 import { mayHaveHappened } from '@/core/server/work'
 import { alert, askYesOrNo } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
@@ -16,8 +16,8 @@ type Step = keyof typeof steps
 const allSteps = Object.keys(steps) as Step[]
 
 /**
- * What the server may already know, by the number in its answer. `field` is the field that the user can correct. `left`
- * are the steps that remain if the user keeps the entry.
+ * The server answers with one of these numbers if it already knows an entry. `field` is the field with this entry, so
+ * that the user can correct it. `left` are the steps to send if the user keeps the entry.
  */
 const knownEntries: Record<number, { field: string; left: Step[] }> = {
   1: { field: 'orderPeopleMobile', left: ['application'] },
@@ -26,7 +26,7 @@ const knownEntries: Record<number, { field: string; left: Step[] }> = {
 }
 
 interface Inspection {
-  /** The steps that are left. Missing if the server accepts no applications at present. */
+  /** The steps that still have to be sent. Missing if the server refuses the application. */
   left?: Step[]
   refusal?: string
   /** Set if the server already knows the company or a person. Asks whether the user wants to correct this. */
@@ -74,7 +74,8 @@ export function useAccountApplicationSubmission(correct: (field: string) => void
   const view = useView()
 
   let lastCompanyName = ''
-  // How far each step for `lastCompanyName` has come. A step that has succeeded is never sent again.
+  // The result of each step that was sent for the company `lastCompanyName`. If the user tries again, a step that has
+  // succeeded isn't sent again.
   const states = new Map<Step, StepState>()
 
   const applications = useCreationWithoutDuplicates('companyApplication', {
@@ -84,12 +85,15 @@ export function useAccountApplicationSubmission(correct: (field: string) => void
     show: () => undefined,
   })
 
-  /** Returns the steps that are left. Returns nothing if the user must do something first. */
+  /**
+   * Returns the steps that still have to be sent. Returns nothing if the server refuses the application, or if the user
+   * doesn't want to continue.
+   */
   async function findRemainingSteps(record: ApplicationRecord) {
     const undone = allSteps.filter(step => states.get(step) !== 'done')
     if (undone.every(step => states.get(step) === 'refused')) return undone
     const { left, refusal, question, field } = await view.still(
-      withFreshToken(() => inspectApplication(record)),
+      readWithFreshToken(() => inspectApplication(record)),
     )
     if (refusal) void alert(refusal)
     if (question) {

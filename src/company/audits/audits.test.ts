@@ -133,7 +133,7 @@ test('a list that was passed but not moved reaches the cart later, and only once
   await list.findByText('尚未转入')
   expect(audited()).toHaveLength(0)
 
-  // The app remembers that the goods must be moved. This time, the server moves them, but its answer is lost.
+  // The server has already moved the goods, but the app doesn't know this, as after a lost answer.
   await openNewest()
   const { auditNo } = sent(path('manager/check'))[0]!
   const { userId: userID, identityType } = me()

@@ -10,7 +10,7 @@ import type { ListedLine } from '@/buying/server-list'
 import type { PricedLine, PricedGoods } from '@/checkout/priced-order'
 import { refreshPendingAudits } from '@/core/server/feeds'
 import { withoutBreaks, type Amount } from '@/core/texts/format'
-import { post, postForEnvelope, Refusal, withFreshToken, type ListPage } from '@/core/server/request'
+import { post, postForEnvelope, Refusal, readWithFreshToken, type ListPage } from '@/core/server/request'
 import { me, meAsUserID } from '@/core/user'
 import { mayHaveHappened } from '@/core/server/work'
 import { writeJson } from '@/platform/json'
@@ -157,8 +157,8 @@ export async function approveOrRejectAudit(auditNo: AuditNumber, isAudited: bool
 }
 
 /**
- * Moves the goods of an approved list into the project manager's shopping cart. There, `auditListRes.auditNo` names the
- * list.
+ * Moves the goods of an approved list into the project manager's shopping cart. In the cart that the server sends,
+ * `auditListRes.auditNo` is the number of this list.
  */
 export async function moveAuditToCart(auditNo: AuditNumber) {
   scrollNextCartToAddedGoods()
@@ -175,7 +175,7 @@ export async function moveAuditToCart(auditNo: AuditNumber) {
  * or got no answer.
  */
 export async function isAuditInCart(auditNo: AuditNumber) {
-  const { list } = await withFreshToken(loadMaterialList)
+  const { list } = await readWithFreshToken(loadMaterialList)
   const isThere = list.auditListRes?.auditNo === auditNo
   if (isThere) forgetGoodsMissingInCart(auditNo)
   return isThere

@@ -1,4 +1,4 @@
-import { downloadDocument, offerDocuments } from '@/core/server/documents'
+import { downloadDocument, openDocumentMenu } from '@/core/server/documents'
 import { settings } from '@/core/app/settings'
 import { me } from '@/core/user'
 import { useAction } from '@/core/server/work'
@@ -44,7 +44,7 @@ function billFiles({ billNo, billName, storeId }: MonthlyBill, isPast?: boolean)
 type BillFile = ReturnType<typeof billFiles>[number]
 
 /** Returns a function that lets the user download, view and delete the files of a bill. */
-export function useBillFiles(isPast?: boolean) {
+export function useBillDownloads(isPast?: boolean) {
   const view = useView()
 
   async function download({ format, file }: BillFile, titleName: string) {
@@ -62,7 +62,7 @@ export function useBillFiles(isPast?: boolean) {
       name: `${one.format}账单`,
       download: () => download(one, billName),
     }))
-    return offerDocuments(view, documents, { deletes: billName })
+    return openDocumentMenu(view, documents, { deletes: billName })
   })
   return run
 }

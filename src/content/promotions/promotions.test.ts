@@ -51,7 +51,7 @@ test('a firm that is served has promotions of its own, and the former ones are g
 
 test('a promotion is found by its number, also as text; of two the later one counts', async () => {
   const { open, world } = await startTestApp()
-  // This seller may see other price lists. The goods are added to the shopping cart all the same.
+  // This seller can look at other price lists. The page must have the button for the shopping cart all the same.
   await signInAs('seller', { postType: 'MANAGEMENT_POST' })
   const promotion = (promotionId: number, skuName: string) => ({
     promotionId,

@@ -1,6 +1,6 @@
 import { rememberQuantities } from '@/buying/material-list'
 import { post } from '@/core/server/request'
-import { withServedFirm } from '@/core/user/staff'
+import { withIdsOfServedFirm } from '@/core/user/staff'
 import { me } from '@/core/user'
 import type { ListedGoods } from '@/goods/goods'
 import { toListedGoods, type ReceivedGoods } from '@/goods/requests'
@@ -22,7 +22,7 @@ interface ReceivedPromotion extends PromotionFacts {
 
 /** Loads the promotions for the user, or for the decoration company that the user serves. */
 export async function loadGoodsPromotions(): Promise<GoodsPromotion[]> {
-  const asked = post<ReceivedPromotion[] | undefined>('/app/act/list', withServedFirm(me())).then(
+  const asked = post<ReceivedPromotion[] | undefined>('/app/act/list', withIdsOfServedFirm(me())).then(
     (sent = []) => {
       const promotions = sent.map(one => ({ ...one, goodsList: (one.goodsList ?? []).map(toListedGoods) }))
       const goods = promotions.flatMap(({ goodsList }) => goodsList)

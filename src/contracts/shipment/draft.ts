@@ -40,7 +40,7 @@ export interface ShippedGoods extends CheckoutLine {
   useMinShipQty?: boolean
 }
 
-/** The buyer can be a small decoration company or a member. */
+/** Names the buyer of the shipment: a small decoration company or a member. */
 const buyerExtras = ({ cusDic, contractDetail }: ShipmentExtras): OrderExtras => ({
   customerId: cusDic.cusId,
   customerType: Number(contractDetail.identityType) === identities.projectManager ? 'COMPANY' : 'MEMBER',
@@ -130,8 +130,8 @@ const toCheckoutOrder = (
   { contractDetail }: ShipmentExtras,
 ): CheckoutOrder => ({
   promotionInfo: settlement.promotionInfo,
-  // Coupons can be used at once and without the customer's code. What the customer has paid for a coupon isn't
-  // deducted.
+  // For a shipment, a coupon can be used before its first day and without the customer's code. It takes off only its
+  // discount, not what the customer has paid for the coupon.
   cashCouponList: settlement.cashCouponList?.map(coupon => ({
     ...coupon,
     enable: true,

@@ -26,7 +26,7 @@ function leaveShipment(view: View) {
 interface Success {
   orderNo: string
   money: number
-  /** True if nothing was paid yet: the driver collects the money, or the customer gets money back. */
+  /** True if the customer pays the driver, or gets money back. */
   isUnpaid: boolean
 }
 

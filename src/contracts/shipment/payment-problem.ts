@@ -4,16 +4,16 @@ import { minus, roundTo, sum } from '@/core/texts/format'
 import type { ShipmentDraft } from './draft'
 
 /**
- * Returns what is wrong with the amounts that pay a part of the shipment. They were right when the user typed them, but
- * the shipment can cost less by now. `tooMuch` names an amount that isn't needed at all.
+ * Returns a message if the amounts that pay a part of the shipment are higher than its price. The price can have fallen
+ * after the user typed them. `tooMuch` names an amount that isn't needed at all: the form then clears it.
  */
 export function shipmentPaymentProblem(
   draft: ShipmentDraft,
 ): (ProblemMessage & { tooMuch?: 'preDeposit' }) | undefined {
   const { subtotal, fromContract, balances } = checkoutTotals(draft)
   const left = minus(subtotal, sum([fromContract, payingReceipt(draft)?.payAmount]))
-  // If an advance receipt is higher than the price, `left` is negative. This is only a mistake if the contract's money
-  // pays a part, too.
+  // `left` is negative if an advance receipt is higher than the price. This is allowed, unless the money already paid
+  // for the contract (工程款) pays a part, too.
   const excess = roundTo(minus(balances, fromContract ? left : Math.max(0, left)))
   if (excess <= 0) return undefined
   return fromContract && excess === Number(draft.amounts.preDeposit)

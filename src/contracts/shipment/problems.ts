@@ -1,9 +1,9 @@
 import { asksForForwarderRecipient, needsAddress } from '@/checkout/order-address'
 import {
-  pendingCouponProblem,
+  runningCouponCalculationProblem,
   deliveryProblem,
   tooLongTextProblem,
-  placeProblem,
+  deliveryTimeOrPlaceProblem,
   recipientProblem,
   salesNumberProblem,
   taxProblem,
@@ -17,10 +17,10 @@ export const findShipmentDraftProblem = (
   draft: ShipmentDraft,
 ): (ProblemMessage & { tooMuch?: 'preDeposit' }) | undefined =>
   deliveryProblem(draft) ??
-  pendingCouponProblem(draft) ??
+  runningCouponCalculationProblem(draft) ??
   shipmentPaymentProblem(draft) ??
   siteProblem(draft) ??
-  placeProblem(draft) ??
+  deliveryTimeOrPlaceProblem(draft) ??
   salesNumberProblem(draft) ??
   taxProblem(draft) ??
   tooLongTextProblem('备注', draft.remark, 120, 'remark')

@@ -15,8 +15,8 @@ const goodsInfo = (lines: ShipmentLine[]) =>
   JSON.stringify(lines.map(line => ({ ...line, goodsLineType: 'GOODS' })))
 
 /**
- * Returns the freight, the discount, and the amounts that pay a part of the shipment. An amount that the user has typed
- * is sent as a text, or as the number 0.
+ * Returns the freight, the discount, and the amounts that pay a part of the shipment. The balances that the user has
+ * typed are sent as texts, but 0 is sent as a number.
  */
 function billingInfo(draft: ShipmentDraft): BillingInfo & { contractPrice: string } {
   const { orderDiscount, freight, fromContract } = checkoutTotals(draft)

@@ -196,7 +196,8 @@ test('in the older form the city serves an address, and no warehouse is chosen',
   ])
   expect(JSON.parse(sent(create)[0]!.deliveryInfo!)).not.toHaveProperty('wareHouseNo')
 
-  // Goods that the city doesn't have can't be delivered to a store, either.
+  // The city doesn't have enough of these goods. So the form skips the delivery to a store, too, and chooses the
+  // collection by the customer.
   const short = await openShipment({ view, goods: { 2008: 600 } })
   expect(await readAlert()).toMatch('库存不足')
   await short.shipment.findByRole('button', { name: '门店自提', pressed: true })

@@ -32,8 +32,8 @@ export function useShipmentSubmission(
   const view = useView()
   const { contractId, contractDetail } = draft.cart
   const orders = useOrderCreationWithoutDuplicates(
-    // The number identifies the contract. `contractId` doesn't always: some screens open a contract by its id, others
-    // by its number.
+    // Names the contract by its number. `contractId` can be its id or its number: this depends on the screen that
+    // opened the contract.
     () => `${contractDetail.contractNumber ?? contractId}`,
     () => showOrdersAfterShipment(view, { isCertain: false }),
   )
@@ -95,7 +95,8 @@ const toPayable = (draft: ShipmentDraft, created: Payable): Payable => ({
   advOrderList: usableReceipts(draft),
   creditMoney: draft.settlement.creditMoney,
   storeCreditMoney: draft.settlement.storeCreditMoney,
-  // Goods of a contract are paid in full, and never from the credit of a franchise store.
+  // A shipment under a contract has no special price for some users (`amountPayable1`), and can't be paid from the
+  // credit of a franchise store (`creditLimitDOList`).
   amountPayable1: undefined,
   creditLimitDOList: undefined,
 })

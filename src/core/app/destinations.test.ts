@@ -11,7 +11,7 @@ function signIn(type: number, user: object = {}) {
   store.set('$identityType', { identityType: type })
 }
 
-/** Returns which screen a title opens, without really opening it. */
+/** Returns the screen that `openDestination` would open for a title. */
 function openedScreen(title: string) {
   const openview = vi.spyOn(views, 'openView').mockReset().mockReturnValue(undefined)
   openDestination(title)

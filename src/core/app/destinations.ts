@@ -11,7 +11,7 @@ export type Target = { [P in ScreenPath]: OpenOptions<P> }[ScreenPath] | (() => 
 
 /** Returns the screens that the function menu, the home and the personal centre open, by their titles. */
 function destinationsByTitle() {
-  // Screens of art-paint orders need the user's rights.
+  // Art-paint screens get the user's rights as an extra.
   const configArtInfo = knownArtRights()
   return {
     我的账户: { view: 'page/wallet' },

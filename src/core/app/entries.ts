@@ -12,7 +12,7 @@ export type MenuEntry = {
   closed?: string
 } & (
   | { title: Destination; to?: undefined }
-  /** `to` is needed if the title leads elsewhere from here, or is not in the list of destinations. */
+  /** Set `to` if the title isn't a destination, or if it should lead to another one here. */
   | { title: string; to: Destination | Target }
   | { title: string; to?: undefined; closed: string }
 )

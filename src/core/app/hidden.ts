@@ -29,8 +29,8 @@ export const isShown = {
 
   // The colour workshop
   /**
-   * Opens the colours of the Durelle brand in place of the workshop's own tools. The user can search them by voice; the
-   * colours that go with a colour are still chosen at random. The phone projects need a plugin for voices that
+   * Opens the colours of the Durelle brand in place of the workshop's own tools. The colours that the app suggests to
+   * go with a colour are only random examples. To search by voice, the phone projects need a plugin that
    * `capacitor.config.ts` leaves out. `npm test` then names the texts that iPhones need; Android needs the intent
    * `android.speech.RecognitionService` under `queries` in its manifest.
    */
@@ -42,8 +42,8 @@ export const isShown = {
 
   // The personal centre
   /**
-   * Shows the whole function menu as icons, in place of the rows. These have no icon: 效果修补单, 门店出货记账, 信用金记录, and for the
-   * art-paint centre 效果订单 and 效果打样单. If `shortcuts` is on as well, project managers can't find 料单审核.
+   * Shows the whole function menu as icons, in place of the rows. These functions are missing there: 效果修补单, 门店出货记账,
+   * 信用金记录, and for the art-paint centre 效果订单 and 效果打样单. If `shortcuts` is on as well, project managers can't find 料单审核.
    */
   functionMenu: false,
   /** Lets members sign in every day to collect coins. */
@@ -114,15 +114,15 @@ export const isShown = {
   /** Lets the user pay, cancel and rate an order on the screen that opens from the list of debts. */
   debtOrderActions: false,
   /**
-   * Also lets staff book an order as a shipment of the store on the screen where they choose the customer. Nothing is
-   * delivered then.
+   * Also lets staff book an order as a shipment of the store (门店出货记账) while they choose the customer. Such an order
+   * isn't delivered.
    */
   bookingWithCustomer: false,
   /** Asks how the customer's painters will apply the paint. */
   paintProcess: false,
   /**
-   * Asks the server separately how much the customer's coins take off the price. Without this, the answer with the
-   * prices says so.
+   * Asks the server separately how much the customer's coins take off the price, in place of reading it from the answer
+   * with the prices.
    */
   coinQuery: false,
   /** Lets the user share the general rules for surcharges on art-paint work. */

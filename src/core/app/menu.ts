@@ -3,7 +3,7 @@ import type { Destination } from './destinations'
 import { knownArtRights } from '../server/feeds'
 import { isFinanceUser, leadsFranchiseStore, userHas } from '../rules'
 import { settings } from './settings'
-import { byRole, currentUser, type Role } from '../user'
+import { valueForUserRole, currentUser, type Role } from '../user'
 
 // All entries of the function menu by section, in the order of the screen, with the roles that see them.
 
@@ -168,7 +168,7 @@ export function visibleMenuItems(section: MenuSection | '首页应用'): MenuIte
 }
 
 function itemsForUser(entries: ItemDefinition[], type: string) {
-  const reader = byRole(menuUsers)
+  const reader = valueForUserRole(menuUsers)
   return entries
     .filter(([, , seenBy, condition]) => reader && seenBy.includes(reader) && (!condition || condition()))
     .map(([title, picture]) => createItem(type, title, picture))

@@ -21,7 +21,7 @@ export const goToTab = (title?: TabTitle) =>
     sendEvent('index', 'goHomeAction')
   })
 
-/** The user's entries in these views are lost: call this only after the user has agreed. */
+/** Closes all views above the tabs, even with unsaved entries. Call this only after the user has agreed. */
 export const discardViewsAboveTabs = () => viewsAboveTabs().forEach(closeView)
 
 /**
@@ -40,7 +40,7 @@ function viewsAboveTabs(except: string[] = []) {
   return viewStack.filter(({ id }) => !staying.includes(id))
 }
 
-/** For a member or a decoration company. */
+/** Opens the real-name check of a member or a decoration company. */
 export const openRealNameCheck = ({ cusId, cusName, cusType }: AccountHolder) =>
   openView({ view: 'page/personal/integralCustomerAuth', extrasobj: { cusId, cusName, cusType } })
 

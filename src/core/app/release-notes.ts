@@ -7,7 +7,7 @@ export interface ReleaseNotes {
   content: string[]
 }
 
-/** Every release writes its own notes. */
+/** The notes of this build. Write new ones for each release. */
 export const thisRelease: ReleaseNotes = {
   date: '2026-11-18',
   version: 'V4.3.9.0',

@@ -20,7 +20,7 @@ export const backEndUrls = {
 
 const release = env.VITE_BACKSTAGE_RELEASE || standInUrl('services')
 
-/** These servers also have the web pages for people outside the app. */
+/** The servers of the company's back office. They also have the web pages for people outside the app. */
 export const backOfficeUrls = { release, test: env.VITE_BACKSTAGE_TEST || standInUrl('services') || release }
 
 /** The address of the server with the company's pictures and files. */

@@ -159,7 +159,7 @@ export const settings = {
     cards: env.VITE_COLOUR_CARDS || standInUrl('services/colour-tools/cards'),
     wall: env.VITE_COLOUR_WALL || standInUrl('services/colour-tools/wall'),
     match: env.VITE_COLOUR_MATCH || standInUrl('services/colour-tools/match'),
-    /** An older page with the same colour cards. */
+    /** An older version of the page `cards`. */
     older: env.VITE_COLOUR_CARDS_OLDER || standInUrl('services/colour-tools/older'),
   },
   durelleColours: env.VITE_DURELLE_COLOURS || `${storageUrl}/app/durelle/colours.xlsx`,
@@ -202,7 +202,7 @@ export const settings = {
   /** Staff and members whose app is never updated, for tests. */
   usersWithoutUpdates: splitList(env.VITE_USERS_WITHOUT_UPDATES),
 
-  /** The day on which all points expire. Those of the Zhengzhou company expire later. */
+  /** The day on which all points expire, except those of the Zhengzhou company. */
   pointsEnd: env.VITE_POINTS_END || '2026-01-31',
   pointsEndZhengzhou: env.VITE_POINTS_END_ZHENGZHOU || '2026-03-31',
 
@@ -249,7 +249,7 @@ export const settings = {
 }
 
 /** A former version of the app may have stored an old address. */
-export function replaceRetiredAddress(address: string) {
+export function replaceRetiredServerUrl(address: string) {
   if (settings.retiredRelease.includes(address)) return settings.releaseServerUrl
   return settings.retiredTest.includes(address) ? settings.testServerUrl : address
 }

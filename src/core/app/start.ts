@@ -1,5 +1,5 @@
 import { store } from '@/platform/store'
-import { replaceRetiredAddress, settings } from './settings'
+import { replaceRetiredServerUrl, settings } from './settings'
 
 declare module '@/platform/store' {
   interface Stored {
@@ -14,7 +14,7 @@ export function migrateStoredSettings() {
   if (import.meta.env.MODE === 'production')
     for (const key of ['SURL', 'SURLCV'] as const)
       if (store.get(key)?.startsWith(`${location.origin}/servers/`)) store.remove(key)
-  store.set('SURL', replaceRetiredAddress(settings.serverUrl))
+  store.set('SURL', replaceRetiredServerUrl(settings.serverUrl))
   store.set('deviceId', settings.deviceId)
   store.set('clientId', settings.clientId)
 }

@@ -2,8 +2,8 @@ import { viewIdWithoutNumber } from '@/platform/view-name'
 import { closeView, findView, viewStack, type View } from '@/platform/views'
 
 /**
- * Closes screens when what they show has ended, such as an order. `ids` names these screens. Those that led to `view`
- * always close, others only if the user has no unsaved entries there.
+ * Closes the screens with these `ids` when what they show has ended, such as an order. A screen with unsaved entries
+ * stays open, unless it led to `view`.
  */
 export function closeFinishedScreens(view: Pick<View, 'opener'>, ids: string[]) {
   const openers = new Set<View>()

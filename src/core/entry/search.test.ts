@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { searchText } from './search'
+import { cleanSearchText } from './search'
 
 test.each([
   ['138-0000-0006', '13800000006'],
@@ -11,5 +11,5 @@ test.each([
   ['ＰＰＲ２５锁扣（锁母）', 'PPR25锁扣（锁母）'],
   ['DD13800000006', 'DD13800000006'],
 ])('whoever searches for %s looks for %s', (typed, wanted) => {
-  expect(searchText(typed)).toBe(wanted)
+  expect(cleanSearchText(typed)).toBe(wanted)
 })

@@ -10,7 +10,7 @@ const invisible = /[\u200B-\u200F\u202A-\u202E\u2066-\u2069\uFEFF]/g
 const wideLetters = /[０-９Ａ-Ｚａ-ｚ]+/g
 
 /** Returns the text to search for. Hyphens and spaces are removed only if the text is a phone number. */
-export function searchText(typed: string) {
+export function cleanSearchText(typed: string) {
   const text = withoutFullStop(typed.replace(invisible, '')).replace(wideLetters, letters =>
     withPlainSigns(letters),
   )

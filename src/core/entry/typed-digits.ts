@@ -32,8 +32,8 @@ function phonesIn(entered: string, landline?: boolean) {
   const text = withPlainSigns(entered)
   const find = (pattern: RegExp) =>
     Array.from(text.matchAll(pattern), ([, number = '', extension = '']) =>
-      // Where only digits are kept, an extension would look like a part of the number. So it counts as a second number,
-      // and the text is refused.
+      // In a field that keeps only digits, an extension would look like a part of the phone number. So it counts as a
+      // second number, and the text is refused.
       landline || !extension ? [cleanPhone(number + extension, landline)] : [number, extension],
     ).flat()
   const numbers = find(mobiles)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { finishNumber, numberFieldAfterInput, type NumberForm } from './typed-numbers'
+import { tidyNumber, numberFieldAfterInput, type NumberForm } from './typed-numbers'
 
 /** Enters a text into a field. The caret is written as "|". */
 function enter(field: string, entered: string, form?: NumberForm) {
@@ -119,5 +119,5 @@ test.each([
   // Not a number: the screen tells the user.
   ['.', '.'],
 ])('%s is left as %s', (typed, finished) => {
-  expect(finishNumber(typed)).toBe(finished)
+  expect(tidyNumber(typed)).toBe(finished)
 })

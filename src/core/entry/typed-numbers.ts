@@ -107,7 +107,7 @@ export const numberFromText = (text: string, form?: NumberForm) =>
     : (numberFieldAfterInput({ before: '', after: '' }, text, form)?.before ?? '')
 
 /** Removes leading zeros and a point at the end. Call this when the user has left the field. */
-export const finishNumber = (number: string) => withoutZeros(number).replace(/(\d)\.$/, '$1')
+export const tidyNumber = (number: string) => withoutZeros(number).replace(/(\d)\.$/, '$1')
 
 /**
  * Returns the new content of a number field after the user has entered a text, or `undefined` if the text

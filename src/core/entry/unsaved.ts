@@ -4,10 +4,10 @@ import { viewKey } from '@/platform/use-view'
 import { askBeforeLosingEntries } from '@/platform/views'
 
 /**
- * Protects what the user has entered in a view: the user is asked before the view closes, and another record
- * opens in a view of its own. For forms, use `useUnsavedForm`.
+ * Asks the user before a view with unsaved entries closes. If another record is opened on the same screen meanwhile, it
+ * gets a view of its own. For forms, use `useUnsavedForm`.
  */
-export function useUnsaved(isUnsaved: () => boolean) {
+export function useUnsavedWarning(isUnsaved: () => boolean) {
   const { watchedForms } = inject(viewKey)!
   const form = {
     isUnsaved,
@@ -29,12 +29,12 @@ export function useUnsavedForm(entry: MaybeRefOrGetter<unknown>) {
   /** The entry at the user's first tap. Missing before that. */
   let before: string | undefined
   const isUnsaved = () => before !== undefined && now() !== before
-  useUnsaved(isUnsaved)
+  useUnsavedWarning(isUnsaved)
 
   const taps = ['pointerdown', 'click', 'input']
   const stopWaiting = () => taps.forEach(tap => removeEventListener(tap, begin, true))
   function begin({ type, target }: Event) {
-    // Only steppers need `pointerdown`, because a button that is held down causes no click. Elsewhere the
+    // Steppers need `pointerdown`, because a button that is held down causes no click. Elsewhere it doesn't count: the
     // finger may only scroll.
     if (type === 'pointerdown' && !(target as Element).closest('.van-stepper')) return
     before = now()
@@ -57,8 +57,8 @@ export function useUnsavedForm(entry: MaybeRefOrGetter<unknown>) {
 }
 
 /**
- * Returns functions for a screen on which one form replaces another, or a sheet closes: they tell whether the user has
- * unsaved entries, and ask the user before these are lost.
+ * Use this if a form is replaced by another one, or if a sheet closes, while the view stays open. Returns functions
+ * that tell whether the view has unsaved entries, and that ask the user before these are lost.
  */
 export function useUnsavedEntryCheck() {
   const view = inject(viewKey)!

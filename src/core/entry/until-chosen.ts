@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { daysFromToday, today } from '../texts/dates'
+import { dateFromToday, today } from '../texts/dates'
 
 /**
  * Returns a value that the app proposes until the user chooses another. A proposal that is computed from
@@ -17,8 +17,8 @@ export function useDefaultUntilChosen<T>(propose: () => T) {
  * Returns the two dates of a filter. They begin as the last 365 days, and change at midnight until the user
  * changes one of them.
  */
-export function usePastYear() {
-  const days = useDefaultUntilChosen(() => ({ startTime: daysFromToday(-365), endTime: today() }))
+export function usePastYearFilter() {
+  const days = useDefaultUntilChosen(() => ({ startTime: dateFromToday(-365), endTime: today() }))
   const day = (name: 'startTime' | 'endTime') =>
     computed({
       get: () => days.value[name],

@@ -35,7 +35,7 @@ export const isNonNumeric = (value: Amount) =>
  * Formats a number with thousands commas. With `isDecimal`, it gets exactly two decimals, and further ones are cut off.
  * A text that isn't a number stays as it is: nobody may take it for 0.
  */
-export function numberText(value: Amount, isDecimal = false) {
+export function numberWithCommas(value: Amount, isDecimal = false) {
   if (isNonNumeric(value)) return String(value)
   const ownDecimals = typeof value === 'string' ? (value.split('.')[1]?.length ?? 0) : undefined
   const text = decimal(value).toFixed(isDecimal ? 2 : ownDecimals, Big.roundDown)
@@ -44,7 +44,8 @@ export function numberText(value: Amount, isDecimal = false) {
   return decimals ? `${grouped}.${decimals}` : grouped
 }
 
-export const moneyText = (value: Amount) => numberText(value, true)
+/** Formats an amount as "1,234.00". */
+export const moneyText = (value: Amount) => numberWithCommas(value, true)
 
 /** Formats an amount as "¥1,234.00". `write` can format the number in another way. */
 export const yuan = (amount: Amount, write: (amount: Amount) => string = moneyText) => `¥${write(amount)}`

@@ -4,11 +4,11 @@ import { ActionEnded } from '@/platform/ended'
 import { useView } from '@/platform/use-view'
 import { today } from '../texts/dates'
 import { roundTo, yuan } from '../texts/format'
-import { ignoreFailure, withFreshToken } from '../server/request'
+import { ignoreFailure, readWithFreshToken } from '../server/request'
 
 /**
- * Returns an empty text unless more is due than the user has agreed to. Other people can raise a price while the user
- * orders.
+ * Returns a warning if more is due than the user has agreed to, otherwise an empty text. Other people can raise a price
+ * while the user orders.
  */
 export const priceRiseProblem = (agreed: number | undefined, due: number | undefined) =>
   agreed !== undefined && due !== undefined && due > roundTo(agreed)
@@ -40,7 +40,7 @@ export function useAmountChangeCheck({
 
   async function ask() {
     const [day, shown] = [today(), lastSeen ?? amount()]
-    await view.still(withFreshToken(renew))
+    await view.still(readWithFreshToken(renew))
     const current = amount()
     lastSeen = current === undefined ? shown : undefined
     if (current === undefined) return true
@@ -58,10 +58,11 @@ export function useAmountChangeCheck({
     /** Call this after a refusal: other people may have changed the prices or used up a balance. */
     renew: askQuietly,
     /**
-     * Returns whether the user can agree to the amount on the screen. If it has changed, the user reads the new one.
+     * Loads the prices again if they may be outdated. Returns `false` if the amount has changed: the user has read the
+     * new one, and must confirm again.
      */
     isCurrent: async () => (!running && lastSeen === undefined && loadedOn === today()) || askOnce(),
-    /** Stops loading the prices again at midnight. Call this after the user has agreed. */
+    /** Call this after the user has agreed to the amount. The prices are then no longer loaded again at midnight. */
     settled: watch(today, askQuietly),
   }
 }

@@ -81,7 +81,7 @@ export type PayMethod = keyof typeof methods
 
 export const payMethods: Record<PayMethod, Method> = methods
 
-export const appByPayType: Record<string, string> = Object.fromEntries(
+export const appNameByPayType: Record<string, string> = Object.fromEntries(
   Object.values(payMethods).flatMap(({ app, payType }) => [
     [payType, app],
     [`T_${payType}`, `${app}(通联)`],
@@ -107,7 +107,7 @@ export const isThroughAllinpay = () => settings.isReleaseServer || store.get('is
  * Returns the fields that Allinpay needs in a payment request. The cashier mini program of WeChat shows `amountPayable`
  * to the user.
  */
-export function processorFields(payMethod: PayMethod, amountPayable?: Amount) {
+export function allinpayFields(payMethod: PayMethod, amountPayable?: Amount) {
   if (!isThroughAllinpay()) return {}
   return payMethod === 'WXAPP' && settings.cashier ? { payMethod, amountPayable } : { payMethod }
 }

@@ -13,7 +13,7 @@ import { choices, questions, toasts } from '@/platform/dialogs'
 import { loadStoredValues, store } from '@/platform/store'
 import { closeView, allOpenViews } from '@/platform/views'
 import { artRights } from '../server/feeds'
-import { askWhetherToPay, payWithoutApp, payOnce } from './payments'
+import { askWhetherToPayAgain, payWithoutApp, payOnce } from './payments'
 import { TransportFailure } from '../server/request'
 import { me, userId } from '../user'
 
@@ -31,7 +31,7 @@ interface Kind {
   pay: (app: App, way: string) => Promise<unknown>
   /** Another way to pay than WeChat. */
   other: string
-  /** More can be paid after the payment was received. */
+  /** True if the user can pay again after the payment was received, such as the rest of a debt. */
   hasMore?: boolean
   /** What the user reads on a second try to pay, after the payment was received. */
   refusal?: string
@@ -231,7 +231,8 @@ test.each(Object.entries(kinds))(
     }
     toasts.splice(0)
     await pay(app, other)
-    // Another person can have paid the same amount.
+    // The user is still asked: what is due doesn't tell whose payment was received, as another person can have paid the
+    // same amount.
     if (hasMore) return isAsked()
     // The user reads what has changed.
     await vi.waitFor(() => expect([...toasts, ...choices, ...questions]).not.toEqual([]))
@@ -355,11 +356,11 @@ test.each([
 ])('payments of a debt: %s', async (_, payments, due, said) => {
   await startTestApp()
   store.set('openPayments', payments as never)
-  const answer = askWhetherToPay({ ...debt, due })
+  const answer = askWhetherToPayAgain({ ...debt, due })
   if (said) expect(await readAlert()).toMatch(said)
   expect(await answer).toBe(true)
   // The user knows about the payment, and isn't asked again.
-  expect(await askWhetherToPay({ ...debt, due })).toBe(true)
+  expect(await askWhetherToPayAgain({ ...debt, due })).toBe(true)
 })
 
 test('a payment that has come in keeps a screen from paying until it shows what is due now', async () => {
@@ -367,16 +368,16 @@ test('a payment that has come in keeps a screen from paying until it shows what 
   store.set('openPayments', [open(400, 82, isPaid)])
   const find = async () => ({ due: 82 })
   for (const _ of ['first try', 'second try'])
-    await expect(askWhetherToPay({ ...debt, due: 482, find })).rejects.toThrow('应付金额已变更')
-  expect(await askWhetherToPay({ ...debt, due: 82, find })).toBe(true)
+    await expect(askWhetherToPayAgain({ ...debt, due: 482, find })).rejects.toThrow('应付金额已变更')
+  expect(await askWhetherToPayAgain({ ...debt, due: 82, find })).toBe(true)
 })
 
 test('nobody pays again before the record could be loaded, and then he is asked', async () => {
   await startTestApp()
   store.set('openPayments', [open(400, 82)])
   const find = vi.fn(async () => ({ due: 482 })).mockRejectedValueOnce(new TransportFailure('abort'))
-  await expect(askWhetherToPay({ ...debt, due: 482, find })).rejects.toThrow('abort')
-  const answer = askWhetherToPay({ ...debt, due: 482, find })
+  await expect(askWhetherToPayAgain({ ...debt, due: 482, find })).rejects.toThrow('abort')
+  const answer = askWhetherToPayAgain({ ...debt, due: 482, find })
   expect(await readAlert()).toMatch('没有收到支付结果')
   expect(await answer).toBe(true)
 })
@@ -385,10 +386,10 @@ test('whoever is asked while his payment comes in is asked anew, with what is du
   await startTestApp()
   store.set('openPayments', [open(100, 382)])
   const find = vi.fn(async () => ({ due: 382 })).mockResolvedValueOnce({ due: 482 })
-  const refused = expect(askWhetherToPay({ ...debt, due: 482, find })).rejects.toThrow('应付金额已变更')
+  const refused = expect(askWhetherToPayAgain({ ...debt, due: 482, find })).rejects.toThrow('应付金额已变更')
   await readAlert()
   await refused
-  const answer = askWhetherToPay({ ...debt, due: 382, find })
+  const answer = askWhetherToPayAgain({ ...debt, due: 382, find })
   expect(await readAlert()).toMatch(/当时待付 ¥482.+\n现在待付 ¥382/)
   expect(await answer).toBe(true)
 })
@@ -401,10 +402,10 @@ test('of two equal parts of a debt one is still on its way while less than both 
   const second = repay()
   await readAlert()
   await second
-  const answer = askWhetherToPay({ ...debt, due: 382 })
+  const answer = askWhetherToPayAgain({ ...debt, due: 382 })
   expect(await readAlert()).toMatch(/已支付，但.+当时待付 ¥482.+\n现在待付 ¥382/)
   await answer
-  expect(await askWhetherToPay({ ...debt, due: 282 })).toBe(true)
+  expect(await askWhetherToPayAgain({ ...debt, due: 282 })).toBe(true)
 })
 
 const online = { way: 'WXAPP', label: '微信' }
@@ -430,7 +431,7 @@ test.each([
     expect(await payment).toBe(end)
     if (by === balance) due -= amount
   }
-  const answer = askWhetherToPay({ ...debt, due: left })
+  const answer = askWhetherToPayAgain({ ...debt, due: left })
   expect(await readAlert()).toMatch(/^微信 ¥50.00.+已支付，但/)
   await answer
 })
@@ -439,7 +440,7 @@ test('a part of a debt is still on its way where less was owed than the user saw
   await startTestApp()
   const owed = { ...debt, due: 482, find: async () => ({ due: 382 }) }
   await payOnce(owed, { amount: 82, by: { way: 'ZFBAPP', label: '支付宝' } }, async () => 'paid')
-  const answer = askWhetherToPay({ ...debt, due: 382 })
+  const answer = askWhetherToPayAgain({ ...debt, due: 382 })
   expect(await readAlert()).toMatch(/^支付宝 ¥82.+当时待付 ¥382/)
   expect(await answer).toBe(true)
 })

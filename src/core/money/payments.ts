@@ -4,7 +4,13 @@ import { useView } from '@/platform/use-view'
 import { minus, sum, yuan, type Amount } from './amounts'
 import { formatMoment } from '../texts/dates'
 import { isPaymentApp, type PaymentEnd } from './online-payment'
-import { orNothing, Refusal, postAllowingRefusal, TransportFailure, withFreshToken } from '../server/request'
+import {
+  orNothing,
+  Refusal,
+  postAllowingRefusal,
+  TransportFailure,
+  readWithFreshToken,
+} from '../server/request'
 import type { ChangedRecords } from '../server/changes'
 import { mayHaveHappened, useAction } from '../server/work'
 
@@ -46,13 +52,13 @@ export async function payOnce<End extends string = never>(
   { amount, by }: PaymentMeans,
   payment: Payment<End>,
 ): Promise<PaymentEnd | End> {
-  if (!(await askWhetherToPay(owed))) return 'unpaid'
+  if (!(await askWhetherToPayAgain(owed))) return 'unpaid'
   if (!by) return payment()
   const time = await notePayment(owed, amount, by.label)
   try {
     const end = await payment()
-    // A payment app reports its payments to the server itself, perhaps late, and the money can go back. So the user is
-    // asked about them before the next payment. A payment from a balance is certain.
+    // Keep the note. The server can hear of a payment by app late, or the money can be refunded, so the user is asked
+    // before the next payment. After a payment from a balance, there is no need to ask.
     if (end === 'paid' && owed.due !== undefined)
       changeNote(time, { isPaid: true, isAnswered: !isPaymentApp(by.way) })
     else if (end === 'paid' || end === 'unpaid') changeNote(time)
@@ -72,7 +78,7 @@ export async function payOnce<End extends string = never>(
  * Returns whether the user wants to pay. Only asks if an earlier payment may have been received. Ends the action if
  * another amount is due than the user has seen.
  */
-export async function askWhetherToPay(owed: Owed) {
+export async function askWhetherToPayAgain(owed: Owed) {
   const open = openPaymentsOf(owed.records)
   if (!open.length) return true
   const now = await mustBeDue(owed)
@@ -92,7 +98,7 @@ export const nothingDueRefusal = () =>
   new Refusal({ code: 0, message: '该款项已支付或已取消，请核对后再试！' })
 
 async function mustBeDue({ due, paid, find }: Owed): Promise<PaymentState> {
-  const now = find ? await withFreshToken(find) : { due, paid }
+  const now = find ? await readWithFreshToken(find) : { due, paid }
   if (!minus(now.due, due)) return now
   throw now.due ? new Refusal({ code: 0, message: '应付金额已变更，请核对后再支付！' }) : nothingDueRefusal()
 }
@@ -101,10 +107,10 @@ interface NotedPayment {
   amount: number
   /** The name of the way to pay, as the user reads it. */
   by: string
-  /** When the payment began. Every payment has another time. */
+  /** When the payment began. This also identifies the payment. */
   time: number
   due?: number
-  /** The value of `levelOf` for each record when this payment and all earlier ones have been received. */
+  /** What `levelOf` returns for each record after the server has received this payment and all earlier ones. */
   left: Record<string, number>
   /** The server or the payment app has confirmed the payment. */
   isPaid?: boolean
@@ -132,7 +138,8 @@ const openPaymentsOf = (records: string[]) =>
 const levelOf = ({ due, paid }: PaymentState) => (paid === undefined ? due : -paid)
 
 async function notePayment(owed: Owed, amount: Amount, by: string) {
-  // Other people may have repaid a part of the debt since the user saw it.
+  // Before a part of a debt is paid, load the debt again: other people may have repaid another part since the user saw
+  // it.
   const isPart = owed.paid === undefined && minus(owed.due, amount) > 0
   const before = (isPart && owed.find && (await orNothing(owed.find))) || owed
   const earlier = openPaymentsOf(owed.records).filter(noted => !hasArrived(noted, owed.records, before))
@@ -157,8 +164,8 @@ function changeNote(time: number, change?: Partial<NotedPayment>) {
 }
 
 /**
- * Tells whether the server has received a payment. Only a confirmed payment can be recognised by what is due: other
- * people can have paid the same amount.
+ * Tells whether a confirmed payment has reached the server: then no more is due than this payment should leave. Always
+ * false for unconfirmed payments, because another person can have paid the same amount.
  */
 function hasArrived({ isPaid, left }: NotedPayment, records: string[], now: PaymentState) {
   const level = levelOf(now)

@@ -31,9 +31,9 @@ export const isShowroomOrder = (storeId?: number | string) => Number(storeId) ==
  * Tells whether the sellers of the showroom serve the orders of a company. They are also designers, and several of them
  * can share an order.
  */
-export const hasShowroomSellers = (company?: string) =>
+export const isServedByShowroom = (company?: string) =>
   isCodeOfCompany(company, 'zhengzhou', 'zhengzhouDecoration')
-export const userHasShowroomSellers = () => hasShowroomSellers(currentUser()?.number)
+export const isUserServedByShowroom = () => isServedByShowroom(currentUser()?.number)
 
 /** Tells whether the sellers of the showroom also bring the customers and close the deals. */
 export const canShowroomCloseDeals = () => userBelongsTo('zhengzhouDecoration')
@@ -51,10 +51,10 @@ export const sellsOnlyToLargeFirms = () => isTarnwickUser() && userHas('postType
 
 // People
 
-export const needsServiceManager = () => isWestvaleUserInChengdu() || userBelongsTo('zhengzhou')
+export const needsArtOrderServiceManager = () => isWestvaleUserInChengdu() || userBelongsTo('zhengzhou')
 
 /** Tells whether an order names the person who recommended the customer. */
-export const asksForReferrer = () => userBelongsTo('ashcombe')
+export const asksForArtOrderReferrer = () => userBelongsTo('ashcombe')
 
 // Prices
 
@@ -91,10 +91,10 @@ export const hasSurchargeRules = () =>
 // Payment
 
 /**
- * Returns who pays the art-paint orders of a franchise store. `isOpenAuth`: sellers can leave payments to others.
- * `isBossPay`: this can also be the store's boss. `isBoss`: the user is the boss.
+ * Returns who pays the art-paint orders of a franchise store. `isOpenAuth`: sellers can leave payments to other people.
+ * `isBossPay`: the store's boss can be one of these people. `isBoss`: the user is the boss.
  */
-export function franchisePaymentRights() {
+export function franchiseArtPaymentRights() {
   const isFranchise = isFranchiseStaff()
   const isBossPay = isFranchise && userBelongsTo('eastmere', 'zhengzhou', 'sichuanHall')
   return {
@@ -109,7 +109,7 @@ export const canLeaveArtPaymentsToFinance = () =>
   userBelongsTo('ashcombe', 'zhengzhou', 'shaanxi', 'guizhou', 'chongqing') ||
   isWestvaleUser() ||
   isHomeDecorationUser() ||
-  franchisePaymentRights().isOpenAuth
+  franchiseArtPaymentRights().isOpenAuth
 
 /**
  * Tells whether dispatchers may change the effects in the orders of a store, and their prices. Only one store allows
@@ -118,7 +118,7 @@ export const canLeaveArtPaymentsToFinance = () =>
 export const mayDispatchersChangeEffects = (storeName?: string) => storeName === settings.priceEditStoreName
 
 /** Tells whether the user is a dispatcher who may pay an order like the person who created it. */
-export const isPayingDispatcher = () => userHas('positionType', 'JFZX_DDY') && userBelongsTo('zhengzhou')
+export const mayPayAsDispatcher = () => userHas('positionType', 'JFZX_DDY') && userBelongsTo('zhengzhou')
 
 /** Tells whether the credit of a decoration company can pay an art-paint order of a customer of this type. */
 export const mayFirmCreditPayArtOrder = (customerType?: string) =>

@@ -6,10 +6,10 @@ import { leadsFranchiseStore } from './posts'
 // Customers, their points and coupons, and visits to them.
 
 /** Tells whether the user is the boss of a franchise store who sees the orders and members of the whole store. */
-export const maySeeWholeStore = () => isStoreStaff() && leadsFranchiseStore() && userBelongsTo('norwell')
+export const maySeeAllStoreRecords = () => isStoreStaff() && leadsFranchiseStore() && userBelongsTo('norwell')
 
 /** Tells whether a customer confirms changes with a code from a text message. Customers without an account do. */
-export const needsConfirmationCode = (customer?: { acctId?: number | string }) =>
+export const confirmsChangesByTextMessage = (customer?: { acctId?: number | string }) =>
   Boolean(customer && !customer.acctId)
 
 /** Tells whether the number of the identity card is needed to register a member. */
@@ -35,10 +35,10 @@ export const pointsExpiryDate = () =>
 
 export const hasGiftsForCoins = () => isInCity(12)
 
-export const maySeeStoreCoupons = () => isStoreStaff() && userBelongsTo('zhengzhou')
+export const maySeeStoreProductCoupons = () => isStoreStaff() && userBelongsTo('zhengzhou')
 
 /** Tells whether store staff need a code from the customer to use the customer's coupons. */
-export function needsCouponWarrantCode() {
+export function needsCouponRedemptionCode() {
   if (!isStoreStaff()) return false
   if (userBelongsTo('eastmere')) return !isAtStore(69, 510)
   return userBelongsTo('ashcombe') || (userBelongsTo('quendry') && isAtStore(14198))

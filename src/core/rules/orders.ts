@@ -27,7 +27,7 @@ export const hasSubsidies = () => isAtStore(...ashcombeStores)
 export const needsSalesNoteNumber = () => isInCity(3, 12, 13)
 
 /** Tells whether a person other than the store's own seller can have closed a deal. */
-export const canOthersCloseDeals = () => userBelongsTo('norwell') || isFranchiseStaff()
+export const canAnotherSellerCloseDeal = () => userBelongsTo('norwell') || isFranchiseStaff()
 
 // Delivery
 

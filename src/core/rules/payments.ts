@@ -9,11 +9,12 @@ export const canPayFromAdvanceReceipts = () => isStoreStaff() && userHas('storeT
 export const areAdvanceReceiptsForOwnOrders: boolean = true
 
 /** Tells whether debts, such as those for product coupons, can be paid from a credit limit. */
-export const canPayDebtsFromLimit = () => isAtAshcombeStore()
+export const canPayDebtsOnCredit = () => isAtAshcombeStore()
 
 /** Tells whether the pre-deposits of the store and the seller are closed, for payments, top-ups and refunds. */
-export const arePreDepositsClosed = () => isStoreStaff() && isAtAshcombeStore()
+export const areStoreAndSellerDepositsClosed = () => isStoreStaff() && isAtAshcombeStore()
 
+/** Tells whether the user can pay from the store's pre-deposit. */
 export function isStorePreDepositOpen() {
   const isSuspended =
     // A store in Zhengzhou.
@@ -59,7 +60,7 @@ export function allowedPayWays(sheet: PaySheet, { coupons = false } = {}) {
   const onlyReceipts = coupons && isStoreStaff() && userBelongsTo('ashcombe') && isAtStore(69, 510)
   const closesOnline = isDirect && isAtStore(...ashcombeStores) && sheet !== 'bill' && sheet !== 'artPaint'
   const closesFunds = isDirect && sheet === 'proofing'
-  const closesDeposits = closesFunds || (arePreDepositsClosed() && sheet !== 'artPaint')
+  const closesDeposits = closesFunds || (areStoreAndSellerDepositsClosed() && sheet !== 'artPaint')
   const closesFriend = isDirect && sheet === 'arrears'
   return {
     /** 支付宝、微信 */

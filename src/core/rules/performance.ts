@@ -22,4 +22,4 @@ export const hasSalesFigures = (company: number | string, { withoutOwn }: Compan
   ) && !(withoutOwn && isCodeOfCompany(String(company), 'quendry'))
 
 /** Tells whether the user's store sells Westvale. */
-export const isWestvaleStore = () => isAtStore(11289, 12563)
+export const isAtWestvaleStore = () => isAtStore(11289, 12563)

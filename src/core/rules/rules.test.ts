@@ -26,15 +26,15 @@ test.each<[Rule, Partial<User>, boolean]>([
   ['checksStoreStock', { type: 4, storeType: 'JM', openKeepAccounts: true }, true],
   ['checksStoreStock', { type: 4, storeType: 'JM', openKeepAccounts: true, number: 'PCC001' }, false],
   ['checksStoreStock', { type: 4, storeType: 'JM' }, false],
-  ['needsCouponWarrantCode', { type: 4, number: 'PCC001', storeId: 70 }, true],
-  ['needsCouponWarrantCode', { type: 4, number: 'PCC001', storeId: 69 }, false],
-  ['needsCouponWarrantCode', { type: 0, number: 'QDRC01', storeId: 14198 }, true],
-  ['needsCouponWarrantCode', { type: 0, number: 'QDRC01', storeId: 69 }, false],
-  ['needsCouponWarrantCode', { ...ashcombe, type: undefined }, false],
+  ['needsCouponRedemptionCode', { type: 4, number: 'PCC001', storeId: 70 }, true],
+  ['needsCouponRedemptionCode', { type: 4, number: 'PCC001', storeId: 69 }, false],
+  ['needsCouponRedemptionCode', { type: 0, number: 'QDRC01', storeId: 14198 }, true],
+  ['needsCouponRedemptionCode', { type: 0, number: 'QDRC01', storeId: 69 }, false],
+  ['needsCouponRedemptionCode', { ...ashcombe, type: undefined }, false],
   ['canLeaveArtPaymentsToFinance', { number: 'PCC001', storeType: 'FX' }, true],
   ['canLeaveArtPaymentsToFinance', { number: 'PCC001', storeType: 'ZY' }, false],
-  ['needsServiceManager', { number: 'WVSYB001', cityId: 1 }, true],
-  ['needsServiceManager', { number: 'WVSYB001', cityId: 2 }, false],
+  ['needsArtOrderServiceManager', { number: 'WVSYB001', cityId: 1 }, true],
+  ['needsArtOrderServiceManager', { number: 'WVSYB001', cityId: 2 }, false],
   ['isStorePreDepositOpen', { type: 0, storeId: 71 }, false],
   ['isStorePreDepositOpen', { type: 4, storeId: 71 }, true],
   ['isStorePreDepositOpen', { type: 4, number: 'GZC001', storeType: 'JM' }, false],
@@ -47,9 +47,9 @@ test.each<[Rule, Partial<User>, boolean]>([
 test('the boss of a franchise store pays only where the company lets him', () => {
   const boss = { storeType: 'JM', sellerType: 'SUPERVISOR' } as const
   signIn({ ...boss, number: 'GZC001' })
-  expect(rules.franchisePaymentRights()).toEqual({ isOpenAuth: true, isBossPay: false, isBoss: true })
+  expect(rules.franchiseArtPaymentRights()).toEqual({ isOpenAuth: true, isBossPay: false, isBoss: true })
   signIn({ ...boss, number: 'ASC001' })
-  expect(rules.franchisePaymentRights()).toEqual({ isOpenAuth: false, isBossPay: false, isBoss: true })
+  expect(rules.franchiseArtPaymentRights()).toEqual({ isOpenAuth: false, isBossPay: false, isBoss: true })
 })
 
 test.each([

@@ -1,8 +1,8 @@
 import { effectScope, onScopeDispose, shallowRef, watch, type EffectScope, type ShallowRef } from 'vue'
 
 /**
- * Returns what `create` makes for the user's present choice, such as the answers to its requests. When the choice
- * changes, `create` runs again. So the screen never shows answers to an earlier choice, not even late ones.
+ * Calls `create` for the user's present choice, and again after each change of the choice. Returns the latest result,
+ * such as loaded data. So the screen never shows answers to an earlier choice, not even late ones.
  */
 export function useAnswersToCurrentChoice<Choice, Answers>(
   choice: () => Choice,

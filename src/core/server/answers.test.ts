@@ -7,7 +7,7 @@ import {
   parseNumber,
   withBooleans,
   withNumbers,
-  yuanAsSent,
+  yuanAsReceived,
 } from './answers'
 import { Refusal } from './request'
 
@@ -59,4 +59,9 @@ test('records without an id are not one, and none of them can be chosen', () => 
 })
 
 test('an amount that isn’t known is written as none', () =>
-  expect([0, '1.50', '', undefined].map(amount => yuanAsSent(amount))).toEqual(['¥0', '¥1.50', '¥-', '¥-']))
+  expect([0, '1.50', '', undefined].map(amount => yuanAsReceived(amount))).toEqual([
+    '¥0',
+    '¥1.50',
+    '¥-',
+    '¥-',
+  ]))

@@ -1,5 +1,5 @@
 import type { Amount } from '../texts/format'
-import { parseList, wrongFormRefusal } from './list-in'
+import { parseList, malformedAnswerRefusal } from './list-in'
 
 export { parseList } from './list-in'
 
@@ -19,7 +19,7 @@ export function parseNumber(value: unknown) {
 /** Returns an amount that the app can't go on without. Throws if the server has sent none. */
 export function parseAmount(value: Amount) {
   const amount = parseNumber(value)
-  if (amount === undefined) throw wrongFormRefusal(value)
+  if (amount === undefined) throw malformedAnswerRefusal(value)
   return amount
 }
 
@@ -78,7 +78,7 @@ export const recordsWithId = <T>(content: T[] | undefined, ...names: (keyof T)[]
   parseList<T>(content ?? []).filter(one => firstId(...names.map(name => one[name] as Id)))
 
 /** An unknown amount is shown as "-", not as 0. */
-export const yuanAsSent = (amount: Amount, placeholder = '-') =>
+export const yuanAsReceived = (amount: Amount, placeholder = '-') =>
   `¥${(amount === '' ? undefined : amount) ?? placeholder}`
 
 /** A field that the answer lacks keeps its value. */

@@ -60,7 +60,10 @@ export function createChange(changed: ChangedRecords, isNewToUser = false): Chan
   return { kind, id: id === undefined ? undefined : String(id), isNewToUser }
 }
 
-/** True for all changes of different kinds, as their records may belong together. */
+/**
+ * Tells whether two changes can concern the same record. Changes of different kinds always can, because their records
+ * may belong together.
+ */
 export const mayConcernSameRecord = (one: Change, other: Change) =>
   one.kind !== other.kind || !one.id || !other.id || one.id === other.id
 
@@ -72,7 +75,7 @@ export function listenToChanges(listener: (change: Change) => void) {
   return () => void listeners.delete(listener)
 }
 
-/** `useAction` does this by itself. */
+/** Tells all screens of a change. `useAction` does this by itself for the record in its option `changes`. */
 export const tellScreens = (change: Change) => listeners.forEach(listener => listener(change))
 /** Tells all screens that the user has changed a record, or may have. */
 export const tellChange = (...changed: [Kind, RecordId?]) => tellScreens(createChange(changed))
@@ -122,7 +125,7 @@ declare module '@/platform/views' {
   }
 }
 
-/** Tells the list from which a record was opened which state the record has now. */
+/** Reports the state of a record to the list from which the record was opened. */
 export function reportStateToList(id: string, state: () => string | undefined) {
   const { opener } = useView()
   watch(state, now => now && sendEvent(opener, 'found', { id, state: now }))
@@ -132,7 +135,7 @@ export function reportStateToList(id: string, state: () => string | undefined) {
  * Renews a list if it shows another state of a record than the record's own screen has reported. `shownState` returns
  * the state in the list, as the user reads it.
  */
-export function renewAfterReportedState(
+export function renewListIfStateDiffers(
   { state, renew }: { state: Readonly<Ref<string>>; renew: () => unknown },
   shownState: (id: string) => string | undefined,
 ) {

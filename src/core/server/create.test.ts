@@ -4,7 +4,7 @@ import { waitUntilSettled, startTestApp } from '../../../test/app'
 import { questions } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
 import { closeView } from '@/platform/views'
-import { useCreationWithoutDuplicates, noteRecordsWhenSeen } from './create'
+import { useCreationWithoutDuplicates, stopAskingAboutDuplicatesOnceSeen } from './create'
 import { TransportFailure } from './request'
 import { useAction, useLoad } from './work'
 
@@ -21,7 +21,7 @@ registerScreens({
       setup() {
         const records = useLoad(ask('records'), { follows: 'contract' })
         useLoad(ask('number'), { follows: 'contract', isSecondary: true })
-        noteRecordsWhenSeen('contract', () => records.data.value)
+        stopAskingAboutDuplicatesOnceSeen('contract', () => records.data.value)
         return () => ''
       },
     },

@@ -38,17 +38,18 @@ function forgetUnanswered(mark: string) {
  * Notes that the user has seen which records of this kind exist, so that `useCreationWithoutDuplicates` doesn't ask
  * about them. Without an owner, this goes for the records of all owners.
  */
-export function noteRecordsSeen(kind: Kind, owner?: string | number) {
+export function stopAskingAboutDuplicates(kind: Kind, owner?: string | number) {
   const seen = creationKey(kind, owner)
   for (const mark of [...unanswered(), ...created])
     if (owner === undefined ? mark.startsWith(seen) : mark === seen) forgetUnanswered(mark)
 }
 
 /**
- * Calls `noteRecordsSeen` when the user sees a list after it was loaded. `arrived` returns a new value for each answer,
- * or turns from false to true. `owner` returns whose records the list shows; leave it out if it shows everybody's.
+ * Calls `stopAskingAboutDuplicates` when the user sees a list after it was loaded. `arrived` returns a new value for
+ * each answer, or turns from false to true. `owner` returns whose records the list shows; leave it out if it shows
+ * everybody's.
  */
-export function noteRecordsWhenSeen(
+export function stopAskingAboutDuplicatesOnceSeen(
   kind: Kind,
   arrived: () => unknown,
   owner?: () => string | number | undefined,
@@ -59,7 +60,7 @@ export function noteRecordsWhenSeen(
   watch(arrived, answer => (isNew.value = Boolean(answer)))
   watch(
     () => isNew.value && isViewVisible(view.id),
-    isSeen => isSeen && noteRecordsSeen(kind, owner?.()),
+    isSeen => isSeen && stopAskingAboutDuplicates(kind, owner?.()),
   )
 }
 
@@ -68,7 +69,7 @@ interface Creation {
   owner?: () => string | number | undefined
   /**
    * The question before the next record, if an earlier one may exist. Without this text, `show(true)` looks for the
-   * earlier record, and returns true if no other may be created.
+   * earlier record. If it returns true, no other record is created.
    */
   question?: string
   /** The question if the server has confirmed the earlier record, but no screen could show it yet. */
@@ -123,8 +124,8 @@ export function useCreationWithoutDuplicates(kind: Kind, creation: Creation) {
   }
 
   /**
-   * Asks whether the record may exist already, then calls `request`, which also sends the record's pictures. Throws
-   * what `request` throws, or `UnansweredCreation` if the server may have created the record.
+   * Asks the user first if the record may exist already. Then calls `request`, which also sends the record's pictures.
+   * Throws what `request` throws, or `UnansweredCreation` if the server may have created the record.
    */
   async function create<T>(request: () => Promise<T>) {
     await mustBeWanted()
@@ -142,8 +143,7 @@ export function useCreationWithoutDuplicates(kind: Kind, creation: Creation) {
         throw error
       }
       noteUnanswered(sent)
-      // If an upload fails with an HTTP error, for example because the pictures are too large, the user reads this
-      // reason.
+      // After an HTTP error of an upload, the user reads the reason, for example that the pictures are too large.
       if (error instanceof Refusal && error.code) throw new Refusal(error.envelope)
       throw new UnansweredCreation(() => (view.ended ? undefined : show()))
     } finally {
@@ -156,8 +156,8 @@ export function useCreationWithoutDuplicates(kind: Kind, creation: Creation) {
     mustBeWanted,
     noteUnanswered,
     /**
-     * Call this when the user begins to enter another record. The app then asks only until the user has seen whether
-     * the last record exists.
+     * Call this when the user begins to enter another record. If the user has already seen whether the last record
+     * exists, the app then doesn't ask about it.
      */
     beginAnother: () => tried.clear(),
   }

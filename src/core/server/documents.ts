@@ -8,14 +8,14 @@ import {
 } from '@/platform/downloads'
 import { deleteFiles } from '@/platform/files'
 import type { ClosableView } from '@/platform/use-view'
-import { throwIfTokenExpired, Refusal, tokenSentNow, withFreshToken } from './request'
+import { throwIfTokenExpired, Refusal, tokenSentNow, readWithFreshToken } from './request'
 
 /**
  * Downloads a document that the back-end writes for the signed-in user, such as a bill. Renews the login if it has
  * expired.
  */
 export const downloadDocument = (file: RemoteFile) =>
-  withFreshToken(async () => {
+  readWithFreshToken(async () => {
     const sent = tokenSentNow()
     try {
       return await downloadFile(file, { method: 'POST', headers: { Authorization: sent.token } })
@@ -45,7 +45,7 @@ interface MenuOptions {
 }
 
 /** Opens a menu to show or delete the documents on the phone, and to download the others. */
-export async function offerDocuments(
+export async function openDocumentMenu(
   view: ClosableView,
   documents: OfferedDocument[],
   { deletes, show = openFile, more = [] }: MenuOptions,

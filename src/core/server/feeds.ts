@@ -3,8 +3,8 @@ import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { ProductLine } from '../trade/art-lines'
 import type { intentDepositSku } from '../trade/constants'
-import { unlessRefused } from './refusals'
-import { ignoreFailure, orNothing, post, Refusal, withFreshToken, type ListPage } from './request'
+import { answerUnlessRefused } from './refusals'
+import { ignoreFailure, orNothing, post, Refusal, readWithFreshToken, type ListPage } from './request'
 import { saveAccountOwnerName } from '../user/sign-in'
 import { is, me, meAsUserID, uniqueUserId, userId } from '../user'
 
@@ -19,7 +19,9 @@ export function shareAnswer<T>(ask: () => Promise<T>, keep?: (content: T) => voi
   let running: { user: string; reply: Promise<T | undefined> } | undefined
 
   async function question(user: string) {
-    const content = await withFreshToken(ask).finally(() => running?.user === user && (running = undefined))
+    const content = await readWithFreshToken(ask).finally(
+      () => running?.user === user && (running = undefined),
+    )
     if (uniqueUserId() !== user) return undefined
     answer.value = { user, content }
     keep?.(content)
@@ -94,7 +96,7 @@ export const profile = shareAnswer(askProfile, content => {
 
 /** Loads the signed-in user's card. If the server refuses, the user reads why. Any failure returns `undefined`. */
 export const loadOwnProfile = () =>
-  orNothing(() => unlessRefused(profile.renew(), ({ message }) => toast(message)))
+  orNothing(() => answerUnlessRefused(profile.renew(), ({ message }) => toast(message)))
 
 export interface UnreadCounts {
   logisticMsg?: number
@@ -105,13 +107,15 @@ const unreadCounts = shareAnswer(() =>
   post<UnreadCounts | undefined>('/app/user/message/unread/number', me()),
 )
 export const refreshUnreadMessages = unreadCounts.refresh
-export const unreadMessages = computed(() => {
+export const unreadMessageCounts = computed(() => {
   const { logisticMsg, notifyMsg } = unreadCounts.data.value ?? {}
   return { deliveries: Number(logisticMsg) || 0, notices: Number(notifyMsg) || 0 }
 })
-export const hasUnreadMessages = computed(() => Object.values(unreadMessages.value).some(count => count > 0))
+export const hasUnreadMessages = computed(() =>
+  Object.values(unreadMessageCounts.value).some(count => count > 0),
+)
 
-/** Asks for the lists of materials that a project manager has yet to check. Only their number is used. */
+/** Loads the lists of materials that a project manager has yet to check. The app only shows how many there are. */
 const pendingAuditPage = shareAnswer(() => {
   const fields = { ...meAsUserID(), status: 1, page: 1, size: 5 }
   return post<ListPage<unknown> | undefined>('/app/material/audit/manager/list', fields)
@@ -127,11 +131,13 @@ export type ArtRights = {
    */
   [key: `isChangePrice-${string}`]: number | string | undefined
   /**
-   * The product lines whose orders the user follows, joined by commas. Without a product line, `showAppData` and
-   * `showJmsData` have no effect.
+   * The product lines whose orders the user follows, joined by commas. If there are none, the app ignores `showAppData`
+   * and `showJmsData`.
    */
   companyFlag?: string
+  /** True if the user sees all orders in the user's line of business. */
   showAppData?: boolean
+  /** True if the user sees the design orders, and in the art-paint centre all repairs. */
   showJmsData?: boolean
   /** True if the user settles the payments that were left to the finance department. */
   unpaidinfo?: boolean

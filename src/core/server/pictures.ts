@@ -91,10 +91,8 @@ function showProgress<T>(what: () => string, sending: Promise<T>) {
 }
 
 /**
- * Sends fields and pictures in one request, and returns the content of the answer. `Pictures` names the field of each
- * picture, or of several pictures together; a plain list uses "0", "1", …, and a `Map` keeps its order even with such
- * names. Pictures that are on the server already are sent again, because the request replaces all pictures of the
- * record. Throws a `Refusal` with the text for the user.
+ * Sends fields and pictures in one request, and returns the content of the answer. The request replaces all pictures of
+ * the record, so also pass those that are on the server already. Throws a `Refusal` with the text for the user.
  */
 export const postPictures = async <T>(...request: Parameters<typeof postPicturesForEnvelope>) =>
   (await postPicturesForEnvelope<T>(...request)).content
@@ -106,6 +104,10 @@ export function postPicturesForEnvelope<T>(...request: Parameters<typeof sendFor
   return count ? showProgress(() => `正在上传${count}张图片`, sending) : sending
 }
 
+/**
+ * Pictures by the names of their fields; a field can have several. In a plain list, the names are "0", "1", and so on.
+ * A `Map` keeps its order even if the names are numbers.
+ */
 type Pictures = Record<string, string | string[]> | string[] | Map<string, string>
 const pictureFields = (pictures: Pictures) =>
   pictures instanceof Map ? [...pictures] : Object.entries(pictures)

@@ -9,7 +9,7 @@ export const withDefaultReason = <Answer>(sent: Promise<Answer>, reason: string)
   })
 
 /** Returns `undefined` if the server refuses a request. `hear` gets the refusal. Other failures are thrown. */
-export const unlessRefused = <Answer>(sent: Promise<Answer>, hear?: (refusal: Refusal) => unknown) =>
+export const answerUnlessRefused = <Answer>(sent: Promise<Answer>, hear?: (refusal: Refusal) => unknown) =>
   sent.catch((error: unknown) => {
     if (!(error instanceof Refusal)) throw error
     hear?.(error)
@@ -20,4 +20,4 @@ export const unlessRefused = <Answer>(sent: Promise<Answer>, hear?: (refusal: Re
  * Returns `undefined` if the server refuses a request, and shows the user why. For data that the screen can do without.
  */
 export const toastIfRefused = <Answer>(sent: Promise<Answer>) =>
-  unlessRefused(sent, refusal => toast(failureText(refusal)))
+  answerUnlessRefused(sent, refusal => toast(failureText(refusal)))

@@ -38,7 +38,7 @@ test('a success is the last word when the line breaks after it, and who goes on 
   expect(screen.queryByPlaceholderText('退款金额')).toBeNull()
   expect(sent(path)).toHaveLength(1)
 
-  // If the user only comes back to the app, the new state appears, too.
+  // The new state also appears if the user leaves the app and comes back, without another tap.
   const reconnectAgain = breakLineAfter(path)
   await refund()
   await account.findByText('加载失败，点击重试')

@@ -7,7 +7,7 @@ import { alert, askYesOrNo, isAppCovered, questions, toasts } from '@/platform/d
 import { store } from '@/platform/store'
 import { closeView, openByPath } from '@/platform/views'
 import { listenToChanges } from './changes'
-import { failureText, post, Refusal, postAllowingRefusal, withFreshToken } from './request'
+import { failureText, post, Refusal, postAllowingRefusal, readWithFreshToken } from './request'
 import { me } from '../user'
 import { useAction, useLoad } from './work'
 
@@ -142,13 +142,13 @@ test.each([
 
 test.each([
   ['after an action that has sent something all screens are told', () => post(path), 1],
-  ['after one that has only read they are not', () => withFreshToken(() => post(path)), 0],
+  ['after one that has only read they are not', () => readWithFreshToken(() => post(path)), 0],
   [
     'nor where a login had expired',
     async () => {
       await signInAs('member')
       store.set('oldToken', 'expired')
-      await withFreshToken(() => post('/app/user/message/unread/number', me()))
+      await readWithFreshToken(() => post('/app/user/message/unread/number', me()))
     },
     0,
   ],
@@ -168,7 +168,7 @@ test.each([
 ] as const)('a question that fails in an action that %s', async (_, changes, text) => {
   const { world } = await startTestApp()
   world.answer(path, { status: 500 })
-  await useAction(() => withFreshToken(() => post(path)), { changes, fallback: '获取项目失败！' }).run()
+  await useAction(() => readWithFreshToken(() => post(path)), { changes, fallback: '获取项目失败！' }).run()
   expect(toasts[0]?.text).toBe(text)
 })
 

@@ -32,8 +32,8 @@ export class TokenRenewed extends Error {
 }
 
 /**
- * Thrown when an expired login token could not be replaced; the message says why. The server has not done or refused
- * what was asked.
+ * Thrown when an expired login token could not be replaced; the message says why. The server has neither done nor
+ * refused what was asked.
  */
 export class RenewalFailure extends Error {}
 
@@ -68,7 +68,7 @@ export async function throwIfTokenExpired({ code, message }: Envelope, sent: Sen
  * Repeats a request that only reads if the login token had expired. `ask` must create the request's fields anew each
  * time, because they name the user.
  */
-export async function withFreshToken<T>(ask: () => Promise<T>): Promise<T> {
+export async function readWithFreshToken<T>(ask: () => Promise<T>): Promise<T> {
   try {
     return await sendReadOnlyRequest(ask).catch(error => {
       if (error instanceof TokenRenewed) return sendReadOnlyRequest(ask)
@@ -131,7 +131,7 @@ export const ignoreFailure = (failure: unknown) => void failureText(failure)
  * replaced.
  */
 export const orNothing = <T>(ask: () => Promise<T>): Promise<T | undefined> =>
-  withFreshToken(ask).catch((failure: unknown) => {
+  readWithFreshToken(ask).catch((failure: unknown) => {
     ignoreFailure(failure)
     return undefined
   })

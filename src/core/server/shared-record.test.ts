@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { createFormMerger, mergeFields, mergeItems, mergeLines } from './shared-record'
+import { createFormMerger, mergeChangedFields, mergeChangedItems, mergeChangedLines } from './shared-record'
 
 interface Wall {
   room?: string
@@ -25,12 +25,12 @@ test.each<[string, Wall, Wall, Wall]>([
   ],
 ])('%s', (_, theirs, own, joined) => {
   const versions = { before: wall, mine: { ...wall, ...own }, now: { ...wall, ...theirs } }
-  expect(mergeFields(versions, [['height', 'width', 'area']])).toEqual({ ...wall, ...joined })
+  expect(mergeChangedFields(versions, [['height', 'width', 'area']])).toEqual({ ...wall, ...joined })
 })
 
 test('lines are joined one by one: added, taken out and changed by either', () => {
   const line = (id: number, area = 10, colour = 'A') => ({ id, area, colour })
-  const joined = mergeLines(
+  const joined = mergeChangedLines(
     {
       before: [line(1), line(2), line(3), line(4)],
       mine: [line(5), line(4), line(1, 12), line(3)],
@@ -60,7 +60,7 @@ test.each([
     ['c', 'd'],
   ],
 ])('tags: with %j for the user and %j for others, %j stand', (mine, now, joined) => {
-  expect(mergeItems({ before: ['a', 'b'], mine, now })).toEqual(joined)
+  expect(mergeChangedItems({ before: ['a', 'b'], mine, now })).toEqual(joined)
 })
 
 test('what a form has taken over counts as known from then on', () => {

@@ -21,7 +21,7 @@ export interface Versions<T> {
  * Merges the changes of the user and of others, field by field. Each group names fields that only make sense together,
  * such as height and width: a change of one counts as a change of all.
  */
-export function mergeFields<Form extends object>(
+export function mergeChangedFields<Form extends object>(
   { before, mine, now }: Versions<Form>,
   groups: (keyof Form)[][] = [],
 ): Form {
@@ -37,10 +37,10 @@ export function mergeFields<Form extends object>(
  * Lines that others have added come last; lines that others have deleted are gone. `merge` merges a line that both
  * have, by default field by field.
  */
-export function mergeLines<Line extends object>(
+export function mergeChangedLines<Line extends object>(
   { before, mine, now }: Versions<Line[]>,
   isSame: (one: Line) => (other: Line) => boolean,
-  merge: (line: Versions<Line>) => Line = mergeFields,
+  merge: (line: Versions<Line>) => Line = mergeChangedFields,
 ) {
   const find = (lines: Line[], one: Line) => lines.find(isSame(one))
   const kept = mine.flatMap(line => {
@@ -56,7 +56,7 @@ export function mergeLines<Line extends object>(
  * Merges the changes of the user and of others in a list of tags or pictures. The result can be longer than allowed:
  * the caller checks this.
  */
-export const mergeItems = <Item extends string | number>({ before, mine, now }: Versions<Item[]>) => [
+export const mergeChangedItems = <Item extends string | number>({ before, mine, now }: Versions<Item[]>) => [
   ...mine.filter(item => !before.includes(item) || now.includes(item)),
   ...now.filter(item => !before.includes(item) && !mine.includes(item)),
 ]
@@ -74,7 +74,7 @@ export function createFormMerger<Form extends object>(form: Form, groups?: (keyo
   let sent: Form | undefined
   return (now: Form) => {
     for (const name in now) if (sent && isSameEntry(sent[name], now[name])) before[name] = now[name]
-    Object.assign(form, mergeFields({ before, mine: form, now: deepCopy(now) }, groups))
+    Object.assign(form, mergeChangedFields({ before, mine: form, now: deepCopy(now) }, groups))
     before = deepCopy(now)
     sent = deepCopy(form)
   }

@@ -5,13 +5,13 @@ import { ActionEnded } from '@/platform/ended'
 import { onConnected } from '@/platform/network'
 import { isViewVisible } from '@/platform/views'
 import { mayConcernSameRecord, outdatedKinds, onChange, type Change, type FollowedRecords } from './changes'
-import { getToken, loadFailureText, Refusal, TransportFailure, withFreshToken } from './request'
+import { getToken, loadFailureText, Refusal, TransportFailure, readWithFreshToken } from './request'
 import { renewOutdated, enclosingView, makeActionsWaitFor, type ShownContent } from './steps'
 import { noteSuccessShown, toastPendingSuccess } from './success'
 import { LoginRefused, openStaffOrCustomerChoice } from '../user/sign-in'
 
-// What a screen shows from the server, for `useLoad` and `usePagedList`. It is loaded again after changes, and the
-// user's next action waits for the new state of its record.
+// Loads what a screen shows from the server, for `useLoad` and `usePagedList`. After changes, the data is loaded again,
+// and the user's next action waits for the new state of its record.
 
 export interface ServerDataOptions extends Partial<FollowedRecords> {
   /** What the user reads when the server names no reason. */
@@ -36,7 +36,7 @@ export function useLoadFailure({ fallback, showsFailure = false }: ServerDataOpt
   const isFailureShown = ref(showsFailure)
   /** True if the next try opens the choice between staff and customer login. */
   const mustSignIn = ref(false)
-  // An answer can come before the page is drawn.
+  // An answer can come before the page is drawn. Only the drawn page tells whether it shows the failure itself.
   const drawn = getCurrentInstance() && new Promise<void>(resolve => onMounted(resolve))
 
   function fail(error: unknown, isHeard: boolean) {
@@ -80,11 +80,9 @@ export function useServerData(
   const { fail, ...failed } = useLoadFailure(options)
   const { failure } = failed
 
-  /**
-   * Changes that were made since the shown data was loaded, the oldest first. The newest request was sent after the
-   * first `known` of them, so its answer includes these.
-   */
+  /** Changes that were made since the shown data was loaded, the oldest first. */
   const due: Change[] = []
+  // How many of the changes in `due` were made before the newest request was sent. Its answer includes them.
   let known = 0
   /** True if a user waits for the answer. This user reads why the request fails. */
   let isAwaited = false
@@ -123,7 +121,7 @@ export function useServerData(
     failure.value = ''
     isUnanswered = false
     try {
-      const answer = await withFreshToken(question)
+      const answer = await readWithFreshToken(question)
       if (isCurrent()) {
         await take(answer, isCurrent)
         shown = Math.max(shown, number)
@@ -200,7 +198,8 @@ export function useServerData(
     // If the data could not be loaded after a change, every action waits for it, whatever record the action concerns.
     const changes = hasMissed ? due : due.filter(change => mayConcernSameRecord(change, planned))
     if (isSecondary || !changes.length) return undefined
-    // The user expects the result of an own change, unless a message has said that the new state can't be shown.
+    // The user expects the result of an own change, so it needs no check. After a failed reload it does: the user has
+    // read that the new state can't be shown.
     const isNewToUser = hasMissed || changes.every(change => change.isNewToUser)
     const before = JSON.stringify(content.seen(args))
     isAwaited = true
@@ -230,8 +229,8 @@ export function useServerData(
     ask,
     load(question = content.askAgain) {
       isAwaited = true
-      // Also loads the other outdated data of this view. After one tick, the requests that the screen itself sends are
-      // on their way, and aren't sent twice.
+      // Also loads the other outdated data of this view. Wait one tick, so that the screen can send its own requests
+      // first: otherwise they would be sent twice.
       if (failure.value) void nextTick().then(() => renewOutdated(view))
       return question()
     },

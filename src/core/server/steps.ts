@@ -74,8 +74,9 @@ export function endBecauseChanged(): never {
 }
 
 /**
- * Waits until the view shows the record that an action changes as it is now. Returns the action's arguments with the
- * present data. Ends the action if others have changed the record, or if its line or the tapped button has gone.
+ * Waits until the view shows the present state of the record that an action changes. Returns the action's arguments
+ * with the present data. Ends the action if others have changed the record, or if its line or the tapped button has
+ * gone.
  */
 export async function waitUntilDataIsCurrent<Args extends unknown[]>(
   view: View | undefined,

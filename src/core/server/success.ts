@@ -9,7 +9,7 @@ export function toastSuccessUnlessShown() {
   const before = toasts[0]
   clearTimeout(soon)
   soon = setTimeout(() => {
-    // A message that has appeared since is about a newer action.
+    // If another message has appeared meanwhile, it is about a newer action. The earlier success then needs no message.
     if (toasts[0] && toasts[0] !== before) isUntold = false
     toastPendingSuccess()
   }, 1500)

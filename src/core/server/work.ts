@@ -39,7 +39,7 @@ export function useLoad<T>(ask: () => Promise<T>, options: LoadOptions<NoInfer<T
   let taken: T | undefined
   function take(content: T) {
     const text = JSON.stringify(content)
-    // The screen may have changed `data` since the last answer.
+    // Skip an answer that equals the last one, unless the screen has changed `data` meanwhile.
     if (text === said && data.value === taken) return
     said = text
     data.value = taken = content
@@ -132,7 +132,7 @@ export function useAction<Args extends unknown[]>(
   async function run(...args: Args) {
     if (busy.value) return false
     busy.value = true
-    // If the app stays open, other actions begin and end meanwhile.
+    // If the action doesn't cover the app, it isn't counted here: the user can begin and end other actions meanwhile.
     const endAction = waiting ? beginAction(view) : () => {}
     try {
       if (!waiting) return await attempt(args)

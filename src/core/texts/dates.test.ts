@@ -4,10 +4,10 @@ import {
   formatDateRecord,
   dateOnly,
   todayNumber,
-  dayNumber,
+  chineseDateToNumber,
   formatServerMoment,
   toTimestamp,
-  listedYear,
+  periodFromOneYearAgo,
   withoutFractionalSeconds,
   stringToDate,
   formatMoment,
@@ -60,11 +60,11 @@ test.each([
   ['2028-03-01', '2027-03-01 00:00:00'],
 ])('on %s the listed year begins on the same day, or the last one of a shorter month', (day, startTime) => {
   setNow(`${day} 12:00`)
-  expect(listedYear().startTime).toBe(startTime)
+  expect(periodFromOneYearAgo().startTime).toBe(startTime)
 })
 
 test('today compares with the dates of notices', () => {
   setNow('2026-02-11 12:00')
-  expect(todayNumber()).toBe(dayNumber('2026年02月11日'))
-  expect(dayNumber('')).toBe(0)
+  expect(todayNumber()).toBe(chineseDateToNumber('2026年02月11日'))
+  expect(chineseDateToNumber('')).toBe(0)
 })

@@ -80,7 +80,7 @@ export function formatServerMoment(form: DateForm, value: DateRecord | string | 
 }
 
 /** Writes "2026-03-05" as "2026年03月05日", and "2026-03" as "2026年03月". */
-export const dateInWords = (text: string) =>
+export const chineseDate = (text: string) =>
   text.replace(/^(\d+)-(\d+)/, '$1年$2月').replace(/-(\d+)$/, '$1日')
 
 /** Removes the ".0" after the seconds of a date-time text. */
@@ -116,8 +116,8 @@ const knownDay = computed(() => {
  */
 export function today() {
   const now = formatMoment()
-  // The first caller on a new day tells the others.
-  if (knownDay.value !== now) queueMicrotask(checkDay)
+  // The first caller on a new day renews everything that depends on `today`.
+  if (knownDay.value !== now) queueMicrotask(updateToday)
   return now
 }
 
@@ -127,18 +127,18 @@ export function thisMoment() {
   return Date.now()
 }
 
-/** Renews everything that depends on `today` if a new day has begun. `followDay` calls this. */
-export const checkDay = () => void dayChecks.value++
+/** Renews everything that depends on `today` if a new day has begun. `updateTodayAtMidnight` calls this. */
+export const updateToday = () => void dayChecks.value++
 
 /** A negative number gives a date before today. */
-export function daysFromToday(days: number) {
+export function dateFromToday(days: number) {
   const date = stringToDate(today())!
   date.setDate(date.getDate() + days)
   return dateOnly(date)
 }
 
 /** In a month that is too short, returns its last day. */
-export function monthsAgo(months: number) {
+export function dateMonthsAgo(months: number) {
   const now = stringToDate(today())!
   const date = new Date(now.getFullYear(), now.getMonth() - months, now.getDate())
   if (date.getDate() !== now.getDate()) date.setDate(0)
@@ -149,14 +149,14 @@ export function monthsAgo(months: number) {
  * Returns the period of the records that a list shows: the last year. Older ones are found by a search. The end is far
  * in the future, so that the newest records are listed even if the phone's date is wrong.
  */
-export const listedYear = () => ({
-  startTime: `${monthsAgo(12)} 00:00:00`,
+export const periodFromOneYearAgo = () => ({
+  startTime: `${dateMonthsAgo(12)} 00:00:00`,
   endTime: '2099-12-31 23:59:59',
 })
 
-/** Returns today as a number like 20260305, to compare it with `dayNumber`. */
+/** Returns today as a number like 20260305, to compare it with `chineseDateToNumber`. */
 export const todayNumber = () => Number(today().replaceAll('-', ''))
 
 /** Turns "2026年03月05日" into the number 20260305. A missing date becomes 0. */
-export const dayNumber = (text: string | undefined) =>
+export const chineseDateToNumber = (text: string | undefined) =>
   parseInt((text ?? '').replace(/[年月日]/g, ''), 10) || 0

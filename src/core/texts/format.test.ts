@@ -4,7 +4,7 @@ import { toasts } from '@/platform/dialogs'
 import {
   byField,
   moneyText,
-  numberText,
+  numberWithCommas,
   birthdayOf,
   isAmount,
   minus,
@@ -19,7 +19,7 @@ import {
   times,
   unique,
   uniqueByKeys,
-  isIdNumber,
+  isIdCardNumber,
 } from './format'
 import { indexLetter } from './pinyin'
 import { settings } from '../app/settings'
@@ -40,7 +40,7 @@ test.each([
   [3 * 19.9, '59.70', '59.7'],
 ])('shows %s as money and as a number', (value, money, number) => {
   expect(moneyText(value)).toBe(money)
-  expect(numberText(value)).toBe(number)
+  expect(numberWithCommas(value)).toBe(number)
 })
 
 test('counts money in decimal', () => {
@@ -90,8 +90,8 @@ test('masks phone numbers and names', () => {
 })
 
 test('reads ID numbers', () => {
-  expect(isIdNumber('51010719900131123x')).toBe(true)
-  expect(isIdNumber('51010719901331123x')).toBe(false)
+  expect(isIdCardNumber('51010719900131123x')).toBe(true)
+  expect(isIdCardNumber('51010719901331123x')).toBe(false)
   expect(birthdayOf('51010719900131123X')).toBe('1990-01-31')
   expect(birthdayOf('5101071990013112')).toBe('')
   expect(toasts).toHaveLength(0)

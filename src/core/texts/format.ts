@@ -8,7 +8,7 @@ export * from './text'
 // Identity cards
 
 /** Tells whether a text has the form of an ID number with 18 characters. */
-export const isIdNumber = (text: string) =>
+export const isIdCardNumber = (text: string) =>
   /^[1-9]\d{5}(19|20)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/.test(text)
 
 /** Returns the birthday in an ID number. If there is no such day, the user is told so, and the text is empty. */

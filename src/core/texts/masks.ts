@@ -14,5 +14,5 @@ export const phoneMaskedOnTestServer = (phone: string | undefined) =>
 /** Hides all characters of a name but the last. */
 export const maskedName = (name: string | undefined) => (name ?? '').replace(/.(?=.)/gsu, '*')
 
-/** Also for the numbers of returns. */
+/** Masks the number of an order or a return. */
 export const maskedOrderNumber = (number = '') => `${number.slice(0, 5)}****${number.slice(20)}`

@@ -12,7 +12,7 @@ export function validWebAddress(link: string | null | undefined) {
  * Returns the `sandbox` rights of a frame. A page from another server works as usual, but can't reach the app around
  * it.
  */
-export function frameRights(address: string) {
+export function sandboxRights(address: string) {
   const rights = 'allow-scripts allow-forms allow-modals allow-popups allow-popups-to-escape-sandbox'
   // With its own origin, a page from the app's server could remove the sandbox.
   return new URL(address).origin === location.origin ? rights : `${rights} allow-same-origin`

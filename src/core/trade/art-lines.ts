@@ -17,7 +17,10 @@ interface ArtBrand {
   /** The same product code stands for several styles, such as degrees of gloss. */
   hasStyles?: boolean
   hasLevels?: boolean
-  /** Repairs also show the level of the goods, such as 尊享. Otherwise only the form that orders a repair shows it. */
+  /**
+   * The pages of a repair and of its payments show the level of the goods, such as 尊享. For other lines, only the form
+   * that orders the repair shows it.
+   */
   hasLevelInRepairs?: boolean
   /**
    * Small orders cost a minimum amount, and not the price of a minimum area. "whole": one minimum for the whole line.
@@ -85,14 +88,15 @@ export const artLines = Object.keys(brands) as ArtLine[]
 export const isArtLine = (code: string | undefined): code is ArtLine => artLines.includes(code as ArtLine)
 
 /** Tells whether this version of the app doesn't know a product line yet. */
-export const isUnknownLine = (code: string | undefined) => Boolean(code) && code !== 'ALL' && !isArtLine(code)
+export const isUnknownArtLine = (code: string | undefined) =>
+  Boolean(code) && code !== 'ALL' && !isArtLine(code)
 
 /** Returns the product line if these goods are the fee for one of its designs, or `undefined` for all other goods. */
-export const designFeeLine = ({ sku }: { sku?: string }) =>
+export const artLineOfDesignFee = ({ sku }: { sku?: string }) =>
   artLines.find(line => sku && brandInfo[line].design?.fee === sku)
 
-export const isDesignFee = (goods: { sku?: string }) => designFeeLine(goods) !== undefined
+export const isDesignFee = (goods: { sku?: string }) => artLineOfDesignFee(goods) !== undefined
 
 /** An unknown line has no traits. */
-export const lineTraits = (line: string | undefined): Partial<ArtBrand> =>
+export const artLineTraits = (line: string | undefined): Partial<ArtBrand> =>
   isArtLine(line) ? brandInfo[line] : {}

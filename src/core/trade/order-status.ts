@@ -11,7 +11,10 @@ const orderStatus = {
   CLOSED: '已结案',
 }
 
-/** "DELIVERY_FINISHED" has no text here: the goods have arrived at the decoration company, which must confirm this. */
+/**
+ * "DELIVERY_FINISHED": the decoration company must confirm that the goods have arrived. The app has no text for this
+ * status.
+ */
 export type OrderStatus = keyof typeof orderStatus | 'DELIVERY_FINISHED'
 
 export const deliveryTexts = {
@@ -27,7 +30,7 @@ export const deliveryTexts = {
 const texts = new Map(Object.entries({ ...orderStatus, ...deliveryTexts }))
 
 /** Returns the text for the code of a status or a way of delivery. Without a code, returns the code of `text`. */
-export function orderStatusText(code?: string, text?: string) {
+export function orderStatusTextOrCode(code?: string, text?: string) {
   if (code) return (!text && texts.get(code)) || ''
   return [...texts].find(([, known]) => known === text)?.[0] ?? ''
 }

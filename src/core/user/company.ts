@@ -40,22 +40,22 @@ export const isAtAshcombeStore = (...others: number[]) =>
 
 export const isFranchiseStaff = () => userHas('storeType', 'JM', 'FX')
 export const isWestvaleUser = () => userBelongsTo('westvale', 'zhengzhouWestvale')
-export const isHomeDecorationUser = () => isRetailUnitUser() || userBelongsTo('tarnwick')
+export const isHomeDecorationUser = () => userCountsMembersAsRetail() || userBelongsTo('tarnwick')
 
 /**
  * Tells whether a company is a home-decoration unit whose customers count as retail customers: they have no
  * membership and no points.
  */
-export const isRetailUnit = (company?: string) =>
+export const countsMembersAsRetail = (company?: string) =>
   isCodeOfCompany(company, 'chengduDecoration', 'zhengzhouDecoration')
-export const isRetailUnitUser = () => isRetailUnit(currentUser()?.number)
+export const userCountsMembersAsRetail = () => countsMembersAsRetail(currentUser()?.number)
 
 // The user's post in the company
 
 /** Tells whether the user is an operations manager or supervisor. They can see orders, but can't change them. */
 export const isOperationsStaff = () =>
   userHas('postType', 'FUNCTIONAL_POSITION') && userHas('positionType', 'YYZG', 'YYJL')
-export const isRetailOrHomeSales = () =>
+export const hasRetailOrHomeSalesPost = () =>
   isStoreStaff() && userHas('postType', 'SALES_POST_RETAIL', 'SALES_POST_HOME')
 
 // What the home page offers
@@ -63,14 +63,13 @@ export const isRetailOrHomeSales = () =>
 export const isMemberRegistrationClosed = () => userBelongsTo('shaanxi') && userHas('storeType', 'ZY')
 
 /** Tells whether store staff may send members the codes with which members use their coupons. */
-export const maySendCouponWarrantCodes = () =>
+export const maySendCouponRedemptionCodes = () =>
   isStoreStaff() && (settings.serverUrl === settings.testServerUrl || isAtAshcombeStore())
 
 /** Tells whether store staff can write down how they have served members. */
 export const hasServiceRecords = () => userBelongsTo('zhengzhou')
 
-/** Tells whether store staff look after building sites. */
-export const canManageSites = () => userBelongsTo('novalith')
+export const canManageBuildingSites = () => userBelongsTo('novalith')
 
 /** Tells whether sellers of franchise stores hand out goods, too. Elsewhere only the heads of these stores do. */
 export const maySellersHandOutGoods = () =>

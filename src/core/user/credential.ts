@@ -75,7 +75,7 @@ export const isStoredLogin = ({ kind, secret }: Pick<StoredCredential, 'kind' | 
  * Tells whether the server has refused the stored login for good. The user must then sign in before the app
  * shows anything.
  */
-export const isLoginRefused = () => store.get('isLoginRefused') !== undefined
+export const isStoredLoginRefused = () => store.get('isLoginRefused') !== undefined
 
 export const credentialKind = () =>
   (hasVisitorCredential() ? 'memberWeChat' : store.get(kindKey)) as LoginKind | undefined

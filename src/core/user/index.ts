@@ -173,17 +173,17 @@ export const is = (...roles: Role[]) =>
 export const isStoreStaff = () => is('seller', 'storeHead', 'storeManager')
 
 /** Returns `undefined` for a role that this version of the app doesn't know. */
-export const byRole = <T>(table: Record<Role, T>) =>
+export const valueForUserRole = <T>(table: Record<Role, T>) =>
   Object.entries<T>(table).find(([role]) => is(role as Role))?.[1]
 
 /** Returns `undefined` if the user starts on the home page. */
 export function workScreenId() {
-  const screen = byRole(accessByRole)?.firstScreen
+  const screen = valueForUserRole(accessByRole)?.firstScreen
   return screen === 'home' ? undefined : screen
 }
 
 export const hasShopPart = (part: RoleAccess['shopParts'][number]) =>
-  Boolean(byRole(accessByRole)?.shopParts.includes(part))
+  Boolean(valueForUserRole(accessByRole)?.shopParts.includes(part))
 
 /**
  * Returns the user's phone number from the profile. If the profile isn't known yet, it comes from the login, which can

@@ -15,9 +15,9 @@ import { settings } from '../app/settings'
 import {
   switchVisitorProvince,
   isWeChatLoginOffered,
-  checkLoginAge,
+  ensureRecentLogin,
   isVisitor,
-  refreshRights,
+  refreshRightsByLogin,
   decryptPassword,
   endSession,
   renewToken,
@@ -198,7 +198,7 @@ describe('the token', () => {
       expect([toasts[0]?.text, findView('identify')]).toEqual([message, undefined])
       setNow('2027-03-11 08:00')
       expect(await renewToken()).toBe(false)
-      for (const step of [list.load, useAction(ask).run, () => refreshRights('achievement')]) {
+      for (const step of [list.load, useAction(ask).run, () => refreshRightsByLogin('achievement')]) {
         await step()
         expect(findView('identify')).toBeDefined()
         closeView('identify')
@@ -255,7 +255,7 @@ describe('the token', () => {
     await signInAs('seller')
     app.world.answer('/app/employee/login', { body: { code: -1, message: '系统繁忙', content: null } })
     expect(await renewToken()).toBe(false)
-    expect(await refreshRights('achievement')).toBe(true)
+    expect(await refreshRightsByLogin('achievement')).toBe(true)
     expect(await renewToken()).toBe(true)
   })
 
@@ -305,7 +305,7 @@ test('a rights refresh brings the new role', async () => {
   const user = await signInAs('seller')
   const { people } = await import('../../../backend/company/people')
   people(app.world)[0]!.user.sellerType = 'MANAGER'
-  await expect(refreshRights('achievement')).resolves.toBe(true)
+  await expect(refreshRightsByLogin('achievement')).resolves.toBe(true)
   expect(store.get('sellerType')).toBe('MANAGER')
   expect(currentUser()).toEqual({ ...user, sellerType: 'MANAGER' })
 })
@@ -318,7 +318,7 @@ test.each([
 ])('staff on %s whose last login is %s seconds ago may go on: %s', (viewId, age, answer, stamp) => {
   setNow(2_000_000_000_000)
   if (age) store.set('overDateLogin', String(2_000_000_000 - age))
-  expect(checkLoginAge(viewId)).toBe(answer)
+  expect(ensureRecentLogin(viewId)).toBe(answer)
   expect(store.get('overDateLogin')).toBe(String(2_000_000_000 - (stamp === 'now' ? 0 : age!)))
 })
 

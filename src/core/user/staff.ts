@@ -16,7 +16,7 @@ export interface ServedCustomer {
   customerType?: 'MEMBER' | 'COMPANY' | 'COMPANY-DZ'
   customerType2?: 'RETAIL'
   memberType?: string
-  /** The customer's own seller. Orders of art paint need these fields. */
+  /** The customer's own seller. Orders of art paint need `empId`, `empName` and `empPhone`. */
   empId?: number | string
   empName?: string
   empPhone?: string
@@ -56,14 +56,12 @@ export function servedCustomer() {
   return customer?.cusId === undefined ? undefined : (customer as ServedCustomer)
 }
 
-/** Returns the served customer if this customer orders for a decoration company. */
-export function servedFirm() {
+export function servedFirmBuyer() {
   const customer = servedCustomer()
-  return isBuyingForFirm(customer) ? customer : undefined
+  return isFirmBuyer(customer) ? customer : undefined
 }
 
-export const isBuyingForFirm = (customer?: Pick<ServedCustomer, 'identityType'>) =>
-  customer?.identityType === '2'
+export const isFirmBuyer = (customer?: Pick<ServedCustomer, 'identityType'>) => customer?.identityType === '2'
 
 export const chosenPriceList = () => (mayChoosePriceList() ? store.record('changeInfo') : undefined)
 
@@ -80,24 +78,24 @@ export function mayChoosePriceList() {
  * Returns the fields of a request. If the user serves a decoration company, its ids replace those of the
  * user, so the server answers with the company's list, prices and orders.
  */
-export function withServedFirm<Fields extends object>(fields: Fields): Fields {
-  const firm = servedFirm()
+export function withIdsOfServedFirm<Fields extends object>(fields: Fields): Fields {
+  const firm = servedFirmBuyer()
   return firm ? { ...fields, userId: firm.cusId, identityType: firm.identityType } : fields
 }
 
 /** Adds the store whose price list the user has chosen to the fields of a request for goods or prices. */
-export function withChosenStore<Fields extends object>(fields: Fields): Fields {
+export function withPriceListStore<Fields extends object>(fields: Fields): Fields {
   const chosen = chosenPriceList()
   const storeId = chosen?.xz?.storeId || chosen?.store?.storeId
   return storeId ? { ...fields, storeId } : fields
 }
 
 /** Returns the name of the store or decoration company for which staff work at the moment. */
-export function servedStoreName() {
+export function servedStoreOrFirmName() {
   const chosen = chosenPriceList()
   const served = mayChoosePriceList()
     ? chosen?.xz?.storeName || chosen?.store?.storeName
-    : servedFirm()?.storeName
+    : servedFirmBuyer()?.storeName
   return served || currentUser()?.storeName || '--'
 }
 
@@ -161,7 +159,7 @@ function storeChoice(key: 'customerInfo' | 'changeInfo', choice: ServedCustomer 
  * and the store.
  */
 export const currentPricesKey = () =>
-  JSON.stringify(withChosenStore(withServedFirm({ storeId: currentUser()?.storeId })))
+  JSON.stringify(withPriceListStore(withIdsOfServedFirm({ storeId: currentUser()?.storeId })))
 
 /**
  * Tells whether the last choice of a customer or a price list has changed the prices, so that goods must be

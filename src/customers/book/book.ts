@@ -1,13 +1,12 @@
 import { toTimestamp } from '@/core/texts/dates'
 import { post, type ListPage } from '@/core/server/request'
-import { isRetailUnitUser } from '@/core/rules'
+import { userCountsMembersAsRetail } from '@/core/rules'
 import { me } from '@/core/user'
 import { store } from '@/platform/store'
 import type { Customer } from '../customer'
 import { purchaseFilterFields, type PurchaseFilters } from './filters'
 
-// Loads the customers of a seller. The heads of some stores can also load those of their sellers.
-
+/** Which customers of a seller to load. The heads of some stores can also load the customers of their sellers. */
 interface CustomerQuery {
   filters: PurchaseFilters
   /** The code of the tab. */
@@ -38,7 +37,7 @@ const isNew = ({ createTime }: Customer) =>
 
 /** Returns the titles of the tabs by their codes. Some companies have other tabs. */
 export const customerTabs = (): Record<string, string> =>
-  isRetailUnitUser()
+  userCountsMembersAsRetail()
     ? { ALL: '全部', FZG: '零售', DZ: '大装公司', ZHY: '未下单', XZC: '新注册' }
     : { ALL: '全部', MEMBER: 'VIP', RETAIL: '零售', XZ: '小装公司', ZHY: '未下单', XZC: '新注册' }
 

@@ -1,5 +1,5 @@
 import { post } from '@/core/server/request'
-import { isRetailUnitUser } from '@/core/rules'
+import { userCountsMembersAsRetail } from '@/core/rules'
 import { identities } from '@/core/user'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
@@ -14,7 +14,7 @@ import type { OpenedCustomer } from './version'
 export function mayBecomeMember({ customerType }: CustomerRecord, { version, kind }: OpenedCustomer) {
   if (!customerType || customerType === '会员' || customerType === '专供会员' || isUnknownKind(kind))
     return false
-  return version === 'older' || (kind !== customerKinds.smallFirm && !isRetailUnitUser())
+  return version === 'older' || (kind !== customerKinds.smallFirm && !userCountsMembersAsRetail())
 }
 
 /**

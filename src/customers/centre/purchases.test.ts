@@ -44,7 +44,7 @@ test('the goods are those of the card tapped last; what others bought comes behi
   await vi.waitFor(() => expect(goodsAsked()).toHaveLength(4))
   expect(goodsAsked()[3]).toMatchObject(thisYear)
 
-  // Only the figures of the other card are loaded, and no goods.
+  // Choosing another period loads its figures. Its goods are only loaded after a tap on its card.
   const before = sent(path).length
   await tap('全部')
   await tap('去年')
@@ -76,8 +76,8 @@ test('a seller bounds a period himself: it begins before it ends, and counts onc
   await tap('确定')
   await page.findByText('自定义信息')
   await vi.waitFor(() => expect(goodsAsked()[2]).toMatchObject({ startTime: today, endTime: today }))
-  // The time of the last purchase doesn't depend on the period.
   await vi.waitFor(() => expect(page.getAllByRole('button', { name: '更多' })).toHaveLength(2))
+  // The time of the last purchase stays, although another period is shown.
   page.getByText(last)
 })
 

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { findOrderCounts } from '@/account/figures'
-import { isRetailUnitUser, maySeeWholeStore } from '@/core/rules'
+import { userCountsMembersAsRetail, maySeeAllStoreRecords } from '@/core/rules'
 import { identities } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import type { ExtrasOf } from '@/platform/views'
@@ -16,7 +16,7 @@ export function useCustomer(shown: OpenedCustomer & ExtrasOf<'page/guide/custome
   const customer = useLoad(() => findRecordWithBalances(cusid, kind), {
     follows: ['customer', 'account'],
     only: cusid,
-    // Leaves out the tags: the app merges them with the changes of other people.
+    // The user's action ends if others have changed these fields. It doesn't end for tags: the app merges them.
     seen: customer => [customer?.customerType, customer?.professionDesc],
   })
   const record = computed(() => customer.data.value)
@@ -34,7 +34,7 @@ export function useCustomer(shown: OpenedCustomer & ExtrasOf<'page/guide/custome
     if (version !== 'centre') return undefined
     const { salesConsultId: empId, guideName } = record.value ?? {}
     return sellerOtherThanUser(
-      sellerInfo ?? cusInfo ?? (maySeeWholeStore() ? { empId, sellerName: guideName } : {}),
+      sellerInfo ?? cusInfo ?? (maySeeAllStoreRecords() ? { empId, sellerName: guideName } : {}),
     )
   })
 
@@ -53,7 +53,7 @@ export function useCustomer(shown: OpenedCustomer & ExtrasOf<'page/guide/custome
     later: true,
     isSecondary: true,
   })
-  const hasCredit = version === 'centre' && isDecorationCompany(kind) && !isRetailUnitUser()
+  const hasCredit = version === 'centre' && isDecorationCompany(kind) && !userCountsMembersAsRetail()
   const loadCredit = () => hasCredit && credit.load()
 
   /**

@@ -1,8 +1,8 @@
 import { computed, ref, watch } from 'vue'
-import { mergeItems } from '@/core/server/shared-record'
-import { post, Refusal, withFreshToken } from '@/core/server/request'
+import { mergeChangedItems } from '@/core/server/shared-record'
+import { post, Refusal, readWithFreshToken } from '@/core/server/request'
 import { toastSuccessUnlessShown } from '@/core/server/success'
-import { useUnsaved } from '@/core/entry/unsaved'
+import { useUnsavedWarning } from '@/core/entry/unsaved'
 import { me } from '@/core/user'
 import { useAction } from '@/core/server/work'
 import { customerTypeCode, type Customer } from '../customer'
@@ -10,14 +10,14 @@ import type { RecordWithBalances } from './centre-record'
 
 interface Options {
   cusId: Customer['cusId']
-  /** Returns the words in the loaded record. */
+  /** Returns the tags or the profession in the loaded record. */
   recorded: () => string[]
   /**
-   * Asks the server for the present words before saving, as other people can have changed them. Returns nothing if the
-   * customer isn't found.
+   * Loads the customer's tags again before saving, so that the changes of other people are kept. Returns nothing if the
+   * customer isn't found. Not set for a profession: a customer has only one, so there is nothing to merge.
    */
   findNow?: () => Promise<string[] | undefined>
-  /** Returns true if so many words can't be saved, and tells the user. */
+  /** Returns true if a customer can't have so many tags, and tells the user. */
   areTooMany?: (count: number) => boolean
   save: (words: string[]) => Promise<unknown>
   /** Loads what the editor needs before it opens. */
@@ -33,20 +33,20 @@ export type WordEditor = ReturnType<typeof useTagOrProfessionEditor>
 export function useTagOrProfessionEditor({ cusId, recorded, findNow, areTooMany, save, prepare }: Options) {
   const saved = ref<string[]>([])
 
-  /** The words of a request that got no answer. The server may have saved them or not. */
+  /** The tags or the profession in a request that got no answer. The server may have saved them or not. */
   let unanswered: string[] | undefined
 
   const edited = ref<string[]>()
   function takeRecorded(now: string[]) {
     const before = String(unanswered) === String(now) ? now : saved.value
-    if (edited.value && findNow) edited.value = mergeItems({ before, mine: edited.value, now })
+    if (edited.value && findNow) edited.value = mergeChangedItems({ before, mine: edited.value, now })
     saved.value = now
   }
   watch(recorded, takeRecorded, { immediate: true })
 
   const words = computed(() => edited.value ?? saved.value)
   const isChanged = computed(() => String(words.value) !== String(saved.value))
-  useUnsaved(() => isChanged.value)
+  useUnsavedWarning(() => isChanged.value)
 
   function close() {
     edited.value = undefined
@@ -60,7 +60,7 @@ export function useTagOrProfessionEditor({ cusId, recorded, findNow, areTooMany,
 
   const { run: send } = useAction(
     async () => {
-      const now = findNow && (await withFreshToken(findNow))
+      const now = findNow && (await readWithFreshToken(findNow))
       if (now) takeRecorded(now)
       if (areTooMany?.(words.value.length)) return
       const sent = words.value

@@ -1,5 +1,5 @@
 import { maskedPhone } from '@/core/texts/format'
-import { canFirmsCollectPoints, isRetailUnitUser } from '@/core/rules'
+import { canFirmsCollectPoints, userCountsMembersAsRetail } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import { needsIdentityProof, hasProvedIdentity } from '@/loyalty/points/accounts'
 import { facts } from '@/ui/facts'
@@ -31,7 +31,7 @@ export function customerTypeText(
   { version, kind, isProVip }: OpenedCustomer,
 ) {
   if (!customerType) return '无'
-  const isRetail = version !== 'older' && isRetailUnitUser() && customerType.includes('会员')
+  const isRetail = version !== 'older' && userCountsMembersAsRetail() && customerType.includes('会员')
   const type = isRetail ? '零售' : customerType
   if (version === 'centre')
     return `${type}${kind === customerKinds.smallFirm ? ' • 小装' : ''}${isProVip ? '【未下单】' : ''}`
@@ -61,19 +61,22 @@ export function customerContacts(
 export function identityProofState(record: CustomerRecord, { version, ...customer }: OpenedCustomer) {
   const hasProved = hasProvedIdentity(record)
   const isAsked = needsIdentityProof(record.levelName)
-  const hasPoints = version === 'older' || (collectsPoints(customer) && !isRetailUnitUser())
+  const hasPoints = version === 'older' || (collectsPoints(customer) && !userCountsMembersAsRetail())
   return {
     isProven: hasProved,
     isShown: (hasProved || isAsked) && hasPoints,
     mustProve:
-      !hasProved && isAsked && (version === 'older' || !isRetailUnitUser()) && !isUnknownKind(customer.kind),
+      !hasProved &&
+      isAsked &&
+      (version === 'older' || !userCountsMembersAsRetail()) &&
+      !isUnknownKind(customer.kind),
   }
 }
 
 /** Returns why the user can't see the customer's points and level. */
 export function pointsAccessProblem({ version, kind, ...customer }: OpenedCustomer) {
   if (version === 'older') return undefined
-  const isClosed = !collectsPoints(customer) || isRetailUnitUser()
+  const isClosed = !collectsPoints(customer) || userCountsMembersAsRetail()
   if (version === 'centre') return isClosed ? '积分兑换功能暂未开放，敬请期待！' : undefined
   const isClosedThere = isDecorationCompany(kind) && !canFirmsCollectPoints()
   return isClosed || isClosedThere ? '积分功能还未启用哦！' : undefined

@@ -1,15 +1,15 @@
 import { dateOnly } from '@/core/texts/dates'
 import { mobilePattern, withoutFullStop } from '@/core/texts/format'
-import { unlessRefused } from '@/core/server/refusals'
-import { postForEnvelope, withFreshToken } from '@/core/server/request'
-import { needsConfirmationCode, needsIdNumberToRegister } from '@/core/rules'
+import { answerUnlessRefused } from '@/core/server/refusals'
+import { postForEnvelope, readWithFreshToken } from '@/core/server/request'
+import { confirmsChangesByTextMessage, needsIdNumberToRegister } from '@/core/rules'
 import { me } from '@/core/user'
 import type { Option } from '@/login/registration'
 import { professionOf, type Customer } from '../customer'
 import { findSellerMembers } from '../search'
 import { renameServedCustomer } from '../serving/served'
 
-// The fields and choices of the form in which a seller registers a customer or changes a customer's record.
+// The choices in the form for a customer's record
 
 export const customerTypeTitles = { MEMBER: '会员', RETAIL: '零售' }
 export const customerSexTitles = { MALE: '男', FEMALE: '女', SECRET: '保密' }
@@ -61,7 +61,7 @@ export function toRegistrationEntry(customer: EditedCustomer = {}): Registration
  */
 export function needsPhoneCode({ customerType }: RegistrationEntry, customer: EditedCustomer) {
   if (customerType !== 'MEMBER') return false
-  return !customer || (customer.customerType === 'RETAIL' && needsConfirmationCode(customer))
+  return !customer || (customer.customerType === 'RETAIL' && confirmsChangesByTextMessage(customer))
 }
 
 export function findRegistrationProblem(
@@ -111,6 +111,6 @@ export async function saveCustomer(
 
 /** Returns nothing if there is no such member, or if the server refuses the search. */
 export async function findMemberByPhone(phone: string) {
-  const found = await unlessRefused(withFreshToken(() => findSellerMembers(phone)))
+  const found = await answerUnlessRefused(readWithFreshToken(() => findSellerMembers(phone)))
   return found?.find(({ mobile }) => mobile === phone)
 }

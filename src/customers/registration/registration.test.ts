@@ -9,7 +9,7 @@ import { servedCustomer, serveCustomer } from '@/core/user/staff'
 import { isAppCovered, questions, toasts } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
 import type { Customer } from '../customer'
-import { memberToServe } from '../serving/served'
+import { memberAsServedCustomer } from '../serving/served'
 
 const addPath = '/app/user/add/customer'
 const updatePath = '/app/user/update/customer'
@@ -139,7 +139,7 @@ test('a record goes back as it came, but for what the seller changes', async () 
     onlineRebate: true,
   }
   const { type, submit, says, sent, user } = await start(record)
-  serveCustomer(memberToServe({ cusId: 4001, cusName: '王建国', cusPhone: '13800004002' }))
+  serveCustomer(memberAsServedCustomer({ cusId: 4001, cusName: '王建国', cusPhone: '13800004002' }))
   await user.click(await says('选择日期为准'))
   await type('输入会员姓名', '王先生')
   await submit('更新成功！')

@@ -1,5 +1,4 @@
-// The questions that sellers ask members and craftsmen, in the order of the conversation.
-
+/** The field of a service record that contains the answer to one question. */
 export type AnswerField = `attribute${number}`
 
 /** A question without an answer has an empty text. */
@@ -30,6 +29,7 @@ export const craftsmanPhoneField: AnswerField = 'attribute6'
 
 const yesOrNo = ['是', '否']
 
+/** The questions that sellers ask members and craftsmen, in the order of the conversation. */
 export const serviceTabs: Tab[] = [
   {
     title: '会员',

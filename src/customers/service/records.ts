@@ -126,7 +126,7 @@ export function saveServiceRecord({ customer, ...answers }: ServiceEntry, id?: n
 }
 
 /** Returns the newest record about the same customer and the same craftsman. */
-export async function findEarlierServiceRecord({ customer, ...answers }: ServiceEntry) {
+export async function findPossibleDuplicateRecord({ customer, ...answers }: ServiceEntry) {
   const keywords = answers[craftsmanPhoneField]
   const found = await post<ListPage<ServiceRecord>>(listPath, { ...me(), page: 1, size: 50, keywords })
   const same = (found.list ?? []).filter(

@@ -71,7 +71,7 @@ test('a search holds for all its pages; one that finds nothing says so', async (
 test('a record is read, then changed; open questions stay open, and what a colleague has answered stays', async () => {
   const { list, user, world, form, tap, openTab, type, sent, isClosed } = await start()
   await user.click(list.getAllByText('冯师傅')[0]!)
-  // This answer is chosen already.
+  // Even a tap on the chosen answer tells the seller to tap "编辑" first.
   await tap('设计师', 'radio')
   await screen.findByText('请点击右上角【编辑】后才能修改哦!')
   await tap('工长', 'radio')

@@ -3,10 +3,13 @@ import { store } from '@/platform/store'
 import type { DecorationCompany, ProjectManager } from '@/popups/decoration-companies'
 import type { SearchedCustomer } from '@/popups/people/members'
 
-/** The customer whom the user has chosen. `fitCompayType` is only set if another screen has asked for the customer. */
+/**
+ * The customer whom the user has chosen. `fitCompayType` tells whether a decoration company pays each order or by the
+ * month. It is only set if another screen has asked for the customer.
+ */
 export type ChosenCustomer = ServedCustomer & Partial<Pick<DecorationCompany, 'fitCompayType'>>
 
-export const memberToServe = ({ cusId, cusName, cusPhone }: SearchedCustomer): ServedCustomer => ({
+export const memberAsServedCustomer = ({ cusId, cusName, cusPhone }: SearchedCustomer): ServedCustomer => ({
   cusId,
   cusName,
   cusPhone,
@@ -14,8 +17,7 @@ export const memberToServe = ({ cusId, cusName, cusPhone }: SearchedCustomer): S
   customerType: 'MEMBER',
 })
 
-/** Returns a project manager as a `ServedCustomer`. */
-export const managerToServe = (
+export const managerAsServedCustomer = (
   { id, name, mobile = '' }: ProjectManager,
   { storeId, storeName, buyingCoupons }: DecorationCompany,
 ): ServedCustomer => ({

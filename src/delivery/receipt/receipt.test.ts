@@ -247,11 +247,11 @@ test('a code that can no longer be paid is told, and the driver can make a new o
   await form.findByText('微信扫一扫，向我付钱！')
   expect(app.sent(codes)).toHaveLength(2)
 
-  // The customer pays while the driver reads a question.
   pressBack()
   await vi.waitFor(() => expect(form.queryByText('微信扫码支付')).toBeNull())
   await submit()
   await screen.findByText('确定提交')
+  // The customer pays while the driver reads the question.
   await decide('微信支付')
   vi.advanceTimersByTime(3000)
   await waitUntilJobEnds()

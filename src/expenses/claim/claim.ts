@@ -1,9 +1,9 @@
 import { dateOnly, today } from '@/core/texts/dates'
 import { tidyRemark, withoutSpaces } from '@/core/texts/format'
-import { mergeFields, mergeLines, type Versions } from '@/core/server/shared-record'
+import { mergeChangedFields, mergeChangedLines, type Versions } from '@/core/server/shared-record'
 import { rowKeys } from '@/ui/row-keys'
 import {
-  budgetAndAccount,
+  splitBudgetAndAccount,
   commonEntryFields,
   firstMissingEntryProblem,
   formProblemOfLine,
@@ -63,7 +63,7 @@ export const emptyClaimLine = (customers: ClaimFormLine['customers'] = []): Clai
  */
 function readClaimLine(claimed: ClaimedSubject[], auditId?: number): ClaimFormLine {
   const [first] = claimed as [ClaimedSubject]
-  const { budget, account } = budgetAndAccount(first)
+  const { budget, account } = splitBudgetAndAccount(first)
   const customers = claimed.map(({ storeId, storeCode, storeName, reimbursementMoney = '' }) => ({
     storeId,
     storeCode,
@@ -114,7 +114,7 @@ const amountsByCustomer = (customers: Customers) =>
 
 /** Leaves out customers without an amount. */
 function mergeCustomers({ before, mine, now }: Versions<Customers>): Customers {
-  const joined = mergeFields({
+  const joined = mergeChangedFields({
     before: amountsByCustomer(before),
     mine: amountsByCustomer(mine),
     now: amountsByCustomer(now),
@@ -135,7 +135,7 @@ export const claimMergeRules: DraftMergeRules<ClaimEntry> = {
   choiceKey: ({ company, region, activity }) => [company?.structureCode, region?.regionId, activity?.id],
   mergeChoices({ before, mine, now }) {
     const lines = { before: before.lines, mine: mine.lines, now: now.lines }
-    const joined = mergeLines(lines, hasSameAccount, mergeClaimLine)
+    const joined = mergeChangedLines(lines, hasSameAccount, mergeClaimLine)
     return { lines: joined.length ? joined : [emptyClaimLine()] }
   },
   entriesByKey: ({ lines }) =>
@@ -149,7 +149,7 @@ export const claimMergeRules: DraftMergeRules<ClaimEntry> = {
     ),
   // The name and the bank account are merged as one, so that no money goes to the wrong person.
   mergeGroups: ({ before, mine, now }) => ({
-    payee: mergeFields({ before: before.payee, mine: mine.payee, now: now.payee }, [
+    payee: mergeChangedFields({ before: before.payee, mine: mine.payee, now: now.payee }, [
       ['type', 'name', 'bank', 'branch', 'account'],
     ]),
   }),

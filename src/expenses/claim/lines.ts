@@ -1,13 +1,13 @@
 import { shallowRef } from 'vue'
 import { yuan } from '@/core/texts/format'
 import { withDefaultReason } from '@/core/server/refusals'
-import { withFreshToken } from '@/core/server/request'
+import { readWithFreshToken } from '@/core/server/request'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { firstMissingEntryProblem, placeChecks } from '../form/entry'
 import { clearAmountIfTooHigh, renewLineAccounts } from '../form/lines'
-import { pickExpenseChoices, pickAnotherItem, toastNothingToChoose, onlyItem } from '../picker'
+import { pickOneOrSeveralItems, pickAnotherItem, toastNothingToChoose, onlyItem } from '../picker'
 import { customerStoreKey, type ClaimedActivity, type ActivityCustomer } from '../records'
 import {
   findCustomersAndBudgets,
@@ -35,7 +35,7 @@ interface ClaimLineOptions {
 export function useClaimLines(entry: ClaimEntry, { isDraft, fill }: ClaimLineOptions) {
   const view = useView()
   const options = { fallback: '数据初始化失败，请重试！' }
-  const ask = <T>(question: () => Promise<T>) => view.still(withFreshToken(question))
+  const ask = <T>(question: () => Promise<T>) => view.still(readWithFreshToken(question))
 
   /** The customers and budgets of the chosen activity. Missing until they are loaded. */
   const parts = shallowRef<{ customers: ActivityCustomer[]; budgets: ClaimBudget[] }>()
@@ -173,7 +173,7 @@ export function useClaimLines(entry: ClaimEntry, { isDraft, fill }: ClaimLineOpt
     const free = (await findAccounts(line)).filter(({ secSubId }) => !isTaken(secSubId))
     if (!free.length) return toastNothingToChoose('claim', '二级项目')
     const [picked] =
-      (await pickExpenseChoices(view, {
+      (await pickOneOrSeveralItems(view, {
         title: '二级项目',
         list: free.map(account => {
           const { secSubId, secSubjectName: name = '' } = account
@@ -238,7 +238,7 @@ export function useClaimLines(entry: ClaimEntry, { isDraft, fill }: ClaimLineOpt
     if (!line.account) return toast(line.budget ? '请先选择二级项目！' : '请先选择一级项目！')
     const former = (customer: ActivityCustomer) =>
       line.customers.find(one => customerStoreKey(one) === customerStoreKey(customer))
-    const picked = await pickExpenseChoices(view, {
+    const picked = await pickOneOrSeveralItems(view, {
       title: '报销客户',
       list: found.customers.map(customer => ({
         id: customerStoreKey(customer),

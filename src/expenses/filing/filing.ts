@@ -1,6 +1,6 @@
-import { mergeFields, mergeLines, type Versions } from '@/core/server/shared-record'
+import { mergeChangedFields, mergeChangedLines, type Versions } from '@/core/server/shared-record'
 import {
-  budgetAndAccount,
+  splitBudgetAndAccount,
   commonEntryFields,
   firstMissingEntryProblem,
   formProblemOfLine,
@@ -41,7 +41,7 @@ export const emptyFilingLine = (): FilingFormLine => ({ key: nextLineKey(), mone
 
 const readFilingLines = ({ subjects, auditId }: Filing): FilingFormLine[] =>
   subjects.map(subject => {
-    const { budget, account } = budgetAndAccount(subject)
+    const { budget, account } = splitBudgetAndAccount(subject)
     const money = String(subject.activityMoney ?? '')
     return {
       ...emptyFilingLine(),
@@ -75,7 +75,11 @@ const editableFields = ({ rebateType, money }: FilingFormLine) => ({ rebateType,
 
 const mergeFilingLine = ({ before, mine, now }: Versions<FilingFormLine>): FilingFormLine => ({
   ...mine,
-  ...mergeFields({ before: editableFields(before), mine: editableFields(mine), now: editableFields(now) }),
+  ...mergeChangedFields({
+    before: editableFields(before),
+    mine: editableFields(mine),
+    now: editableFields(now),
+  }),
 })
 
 /** How the form takes over changes that were made to the draft on another phone. */
@@ -88,7 +92,7 @@ export const filingMergeRules: DraftMergeRules<FilingEntry> = {
     startTime.slice(0, 4),
   ],
   mergeChoices({ before, mine, now }) {
-    const lines = mergeLines(
+    const lines = mergeChangedLines(
       { before: before.lines, mine: mine.lines, now: now.lines },
       hasSameAccount,
       mergeFilingLine,
@@ -96,7 +100,7 @@ export const filingMergeRules: DraftMergeRules<FilingEntry> = {
     const stores = { before: before.stores, mine: mine.stores, now: now.stores }
     return {
       lines: lines.length ? lines : [emptyFilingLine()],
-      stores: mergeLines(stores, one => other => customerStoreKey(one) === customerStoreKey(other)),
+      stores: mergeChangedLines(stores, one => other => customerStoreKey(one) === customerStoreKey(other)),
     }
   },
   entriesByKey: ({ lines, stores }) => ({

@@ -1,4 +1,4 @@
-import { withFreshToken } from '@/core/server/request'
+import { readWithFreshToken } from '@/core/server/request'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
@@ -28,7 +28,7 @@ export function useFilingLines(
 
   const find = (question: Omit<AccountQuestion, 'regionId' | 'year'>) => {
     const [regionId, year] = [entry.region!.regionId, entry.startTime.slice(0, 4)]
-    return view.still(withFreshToken(() => findFilingAccounts({ ...question, regionId, year })))
+    return view.still(readWithFreshToken(() => findFilingAccounts({ ...question, regionId, year })))
   }
   const findAddableAccounts = (others: FilingFormLine[], budget?: number) =>
     find({ taken: others.map(({ account }) => account?.secSubId), auditId: approvalFlowId(others), budget })

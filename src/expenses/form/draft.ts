@@ -1,6 +1,6 @@
 import { tellChangeByOthers } from '@/core/server/changes'
 import { Refusal } from '@/core/server/request'
-import { noteRecordsSeen } from '@/core/server/create'
+import { stopAskingAboutDuplicates } from '@/core/server/create'
 import { useLoad } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
@@ -37,8 +37,9 @@ export function useExpenseDraft<Kind extends ExpenseKind>(kind: Kind) {
     })
     if (!record && !mayBeDeleted) throw new Refusal({ code: 0 })
     if (record && id === undefined) return record
-    // An earlier save may have got no answer. This load shows whether it succeeded.
-    noteRecordsSeen('budget', id)
+    // The loaded draft shows whether an earlier save without an answer has succeeded. So the app needn't ask the user
+    // about this save.
+    stopAskingAboutDuplicates('budget', id)
     if (record && (isDraftStatus(record.status) || view.ended)) return record
     toast('该草稿已提交或删除！')
     view.close()

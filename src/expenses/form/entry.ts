@@ -55,7 +55,7 @@ let lastKey = 0
 export const nextLineKey = () => ++lastKey
 
 /** Splits a line of a saved record into its budget and its account. */
-export const budgetAndAccount = (subject: BudgetInfo & AccountInfo) => ({
+export const splitBudgetAndAccount = (subject: BudgetInfo & AccountInfo) => ({
   budget: {
     firSubId: subject.firSubId,
     firSubjectNumber: subject.firSubjectNumber,

@@ -1,6 +1,6 @@
 import { isSameEntry } from '@/core/entry/unsaved'
 import { firstId } from '@/core/server/answers'
-import { mergeFields, mergeItems, type Versions } from '@/core/server/shared-record'
+import { mergeChangedFields, mergeChangedItems, type Versions } from '@/core/server/shared-record'
 import { deepCopy } from '@/platform/copy'
 import type { ExpenseEntry } from './entry'
 
@@ -40,17 +40,17 @@ export const hasSameAccount = (one: AnyLine) => (other: AnyLine) =>
   lineAccountKey(one) === lineAccountKey(other)
 
 /**
- * Merges the pictures of a form with those of its draft. Each save gives all pictures new addresses, so the app
- * recognizes them by their positions. `sent` are the pictures of the user's last save, which may have succeeded without
- * an answer. If the number of pictures has changed, the positions are useless: then all pictures of the draft stay,
- * even those that the user has removed.
+ * Merges the pictures of a form with those of its draft. Each save gives the pictures new addresses, so the app
+ * recognizes them by their positions. This is impossible if their number has changed: then all pictures of the draft
+ * stay, even those that the user has removed.
+ * `sent` are the pictures of the user's last save, which may have succeeded without an answer.
  */
 export function mergePictures({ before, mine, now }: Versions<string[]>, sent: string[] = []) {
-  if (before.some(picture => now.includes(picture))) return mergeItems({ before, mine, now })
+  if (before.some(picture => now.includes(picture))) return mergeChangedItems({ before, mine, now })
   const known = sent.length === now.length ? sent : before
   if (known.length !== now.length) return [...now, ...mine.filter(picture => !known.includes(picture))]
   const named = (picture: string) => now[known.indexOf(picture)] ?? picture
-  return mergeItems({ before: known.map(named), mine: mine.map(named), now })
+  return mergeChangedItems({ before: known.map(named), mine: mine.map(named), now })
 }
 
 // Returns whether each entry that the user has changed is still in the merged form.
@@ -73,7 +73,7 @@ export function prepareDraftMerge<Form extends ExpenseEntry>(
 
   return (now: Form) => {
     const mine = { ...entry }
-    const joined = mergeFields({ before, mine, now }, [linkedFields])
+    const joined = mergeChangedFields({ before, mine, now }, [linkedFields])
     const pictures = { before: before.pictures, mine: mine.pictures, now: now.pictures }
     joined.pictures = mergePictures(pictures, sent)
     const isFor = (other: Form) => isSameEntry(choiceKey(joined), choiceKey(other))

@@ -1,5 +1,5 @@
 import { shallowRef, watch } from 'vue'
-import { withFreshToken } from '@/core/server/request'
+import { readWithFreshToken } from '@/core/server/request'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
@@ -45,7 +45,7 @@ export function useCompanyAndRegion<Choices>(
 ) {
   const view = useView()
   const options = { fallback: '数据初始化失败，请重试！' }
-  const ask = (above: CompanyAndRegion) => view.still(withFreshToken(() => find(above)))
+  const ask = (above: CompanyAndRegion) => view.still(readWithFreshToken(() => find(above)))
 
   let companies: CompanyBranch[] | undefined
   let regions: CompanyRegion[] | undefined

@@ -129,7 +129,8 @@ export function draftListing(kinds: ExpenseKind[]): Listing<ListedExpense> {
     card: (sent, tab) => draftCard(tab as ExpenseKind, sent),
     empty: '暂无数据',
     kind: 'budget',
-    // A record that the user has just submitted isn't among the drafts.
+    // A record that the user has just submitted isn't among the drafts, so this list can't show whether the server has
+    // received it.
     newOf: false,
   }
 }

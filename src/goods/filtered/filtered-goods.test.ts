@@ -111,7 +111,7 @@ test.each([
 ])('on "refresh" %s begins anew with %j, and asks once', async (view, asked) => {
   const { tap, last, sent, id } = await openList(view)
   await tap('木')
-  // The three screens offer the orders differently: as a menu, as a switch and as a row.
+  // The user sorts the goods with a menu, a switch or a row, depending on the screen.
   await tap('价格降序')
   if (view === 'qdrGoodsList') await tap('价格升序')
   if (view === 'page/goodsOtherList') await tap('价格升序')

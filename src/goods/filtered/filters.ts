@@ -5,8 +5,6 @@ import type { FilterOffer, FilterValue } from '@/ui/filter-row'
 import type { ListedGoods } from '../goods'
 import { loadGoodsPage, withPriceContext } from '../requests'
 
-// Lists of goods by category, with up to four filters
-
 export const mainCategories = {
   oil: '涂料',
   LEVELING: '找平',
@@ -20,8 +18,8 @@ export type MainCategory = keyof typeof mainCategories
 export const auxiliaryCategories: MainCategory[] = ['water', 'electric', 'wood', 'tile']
 
 /**
- * The filters for goods: their labels, and the paths that return their values. When the values of the other filters are
- * loaded, the chosen value is sent as `field`.
+ * The filters for goods. `path` returns the values of a filter that match the other filters. For this, the request
+ * contains the chosen value of each other filter in its `field`.
  */
 export const goodsFilters = {
   category: { label: '分类', path: '/app/goods/category/list', field: 'categorySecond' },
@@ -57,7 +55,7 @@ export const salesSorts: typeof priceSorts = [
 
 export interface GoodsQuery extends Partial<Record<FilterName, FilterValue>> {
   first: MainCategory
-  /** The order of the goods. Missing in lists where the user can't choose it. */
+  /** How the goods are sorted. Missing in lists that the user can't sort. */
   sort?: FilterValue
   /** Adds tools for walls to the categories of paint. */
   withWallTools?: boolean

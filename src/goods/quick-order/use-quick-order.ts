@@ -2,7 +2,7 @@ import { computed, reactive, shallowRef } from 'vue'
 import { addGoodsByCode, cartPageOptions } from '@/buying/material-list'
 import { Refusal } from '@/core/server/request'
 import { useCreationWithoutDuplicates } from '@/core/server/create'
-import { useUnsaved } from '@/core/entry/unsaved'
+import { useUnsavedWarning } from '@/core/entry/unsaved'
 import { alert, askYesOrNo, toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
@@ -61,7 +61,7 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
     goods.value = list
     store.set(key, list)
   }
-  useUnsaved(() => !keepsGoods && goods.value.length > 0)
+  useUnsavedWarning(() => !keepsGoods && goods.value.length > 0)
   const unticked = reactive(new Set<string>())
   const isTicked = ({ goodcode }: ChosenGoods) => !unticked.has(goodcode)
   const ticked = computed(() => goods.value.filter(isTicked))

@@ -8,8 +8,8 @@ import { levellingToolTab, type GoodsTab } from './tabs'
 export interface SpecialSupply {
   path: '/app/goods/rank/list' | '/app/goods/zs/rank/list' | '/app/goods/seller/rank/list'
   /**
-   * `goodsRank` is the rank whose goods are listed. `offersRank` is the rank whose brands and specifications can be
-   * chosen.
+   * Special supply is reserved for certain ranks of customers. The list has the goods for the rank `goodsRank`, and the
+   * filters offer the brands and specifications for the rank `offersRank`.
    */
   goodsRank?: string
   offersRank?: string

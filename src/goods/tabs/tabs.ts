@@ -14,8 +14,7 @@ import {
 import type { ListedGoods } from '../goods'
 import { loadGoodsPage, withPriceContext } from '../requests'
 
-// Tabs with goods, and the filters of each tab. The value of one filter decides which values the others offer.
-
+/** A filter of a goods list. Its `values` depend on what the user has chosen in the other filters. */
 export interface GoodsFilter {
   name: keyof FilterChoices
   label: string

@@ -52,8 +52,8 @@ export const loadAccumulatedPurchases = (page: number, text: string) =>
   })
 
 /**
- * Returns the key of a promotion activity, as `owner` for `useCreationWithoutDuplicates`. After an exchange without an
- * answer, the user is only asked before another exchange in the same activity.
+ * Returns the key of a promotion activity, for `useCreationWithoutDuplicates`. If an exchange got no answer, the user
+ * is asked before the next exchange in this activity, but not in others.
  */
 export const promotionActivityKey = ({ actId }: AccumulatedPurchases) => `activity ${actId}`
 

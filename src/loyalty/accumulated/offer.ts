@@ -17,8 +17,8 @@ export interface AccumulationOffer {
 interface OfferedGiftGroup {
   giftList?: PromotionGift[]
   /**
-   * Whether the customer can choose any of the gifts, `maxChooseNumber` in all. Otherwise each gift has its own
-   * quantity.
+   * True if the customer can combine the gifts freely, up to `maxChooseNumber` pieces. Otherwise each gift has a limit
+   * of its own.
    */
   isGiftOptionalQty?: boolean
   maxChooseNumber?: number
@@ -64,8 +64,8 @@ function giftChoices({ giftList = [], isGiftOptionalQty, maxChooseNumber }: Offe
   const most = Math.max(...giftList.map(({ qty }) => qty))
   return {
     promotionId: place,
-    // If the gifts of the first group have fixed quantities, the largest of these is also the limit for the whole
-    // group.
+    // If the gifts of the first group have limits of their own, `maxChooseNumber` doesn't apply to this group. The
+    // largest of the gifts' limits applies instead.
     maxQty: isGiftOptionalQty || place ? maxChooseNumber : most,
     giftList: giftList.map(gift => ({
       ...gift,
@@ -76,7 +76,10 @@ function giftChoices({ giftList = [], isGiftOptionalQty, maxChooseNumber }: Offe
   }
 }
 
-/** Returns whether the customer can choose anything. Only the first group counts. */
+/**
+ * Returns whether the first group contains anything to choose. If not, the app allows no exchange, even if other groups
+ * contain gifts.
+ */
 export const hasExchangeChoice = ([first]: ExchangeChoiceGroup[]) =>
   Boolean(first && first.maxQty !== 0 && first.giftList.some(({ most }) => most !== 0))
 

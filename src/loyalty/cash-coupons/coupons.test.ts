@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { heldCouponDescription } from './coupons'
+import { cashCouponDescription } from './coupons'
 
 const view = 'page/personal/myCoupon'
 const path = '/app/customer/cashCoupon/list'
@@ -12,7 +12,7 @@ test.each([
   [{ typeValue: 'OFFSET_FREIGHT', description: '限成都' }, '限成都'],
   [{ typeValue: 'GRATIS_FREIGHT', condition: 100 }, undefined],
 ])('under the coupon %j stands "%s"', (coupon, text) => {
-  expect(heldCouponDescription({ id: 1, ...coupon })).toBe(text)
+  expect(cashCouponDescription({ id: 1, ...coupon })).toBe(text)
 })
 
 test('a member sees which coupons he can still use, for which goods, and which he no longer can', async () => {

@@ -43,7 +43,7 @@ export async function findCashCoupons({ cusid, cusType }: CashCouponExtras, type
 }
 
 /** Freight coupons without a description get a default text. */
-export const heldCouponDescription = ({
+export const cashCouponDescription = ({
   description,
   typeValue,
   condition = 0,

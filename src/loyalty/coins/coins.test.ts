@@ -21,8 +21,7 @@ test('a member signs in once a day, and the centre learns of it', async () => {
   await isInRow(6)
   expect((await button()).textContent).toContain('已签到')
   expect(toasts[0]?.text).toBe('签到成功')
-  // The server may refuse because the member has signed in on another phone, so the centre is told after a refusal,
-  // too.
+  // The personal centre is told after a refusal, too: the member may have checked in on another phone.
   await vi.waitFor(() => expect(centre.heard).toHaveLength(2))
 
   await user.click(await button())

@@ -1,7 +1,7 @@
 import { parseList } from '@/core/server/answers'
 import { dateOnly } from '@/core/texts/dates'
 import { shareAnswer } from '@/core/server/feeds'
-import { minus, numberText, yuan } from '@/core/texts/format'
+import { minus, numberWithCommas, yuan } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { pointsExpiryDate } from '@/core/rules'
 import { is, me } from '@/core/user'
@@ -55,7 +55,7 @@ export const hasProvedIdentity = ({ isRealAuthentication }: Pick<PointsAccount, 
 /** Returns whether the member level is high enough that its holders are asked to prove their identity. */
 export const needsIdentityProof = (levelName = '') => ['钻石', '铂金', '黑金'].includes(levelName)
 
-/** Returns the points that the customer can spend, provided that the whole account isn't frozen. */
+/** Returns the points that aren't frozen. Doesn't check whether the whole account is frozen: `isFrozen` does. */
 export const spendablePoints = ({
   balance,
   freezeBalance,
@@ -64,7 +64,7 @@ export const spendablePoints = ({
 /** Returns a text about the customer's purchases at the store: the amount or, if it is unknown, the quantity. */
 export function purchasesText({ buyMoney = 0, buyQty = 0 }: PointsAccount) {
   if (buyMoney > 0) return `累计消费：${yuan(buyMoney)}`
-  return buyQty > 0 ? `累计购买：${numberText(buyQty)}` : ''
+  return buyQty > 0 ? `累计购买：${numberWithCommas(buyQty)}` : ''
 }
 
 export const pointsValidityText = ({ startTime }: PointsAccount, separator = '~') =>

@@ -23,6 +23,7 @@ export interface PointsOffer {
   useType?: string
 }
 
+/** Goods that the customer has chosen, with the number of pieces. */
 export type Wish = PointsOffer & { exchangeQty: number }
 
 /** Shown if the server refuses without a reason. */
@@ -41,8 +42,8 @@ export async function loadPointsOffers({ storeId }: PointsAccount) {
 }
 
 /**
- * Returns the points that the wishes cost, the points that are left, the number of pieces, and the coupons' value in
- * yuan.
+ * Returns the points that the chosen goods cost (`used`), the points that are left, the number of pieces, and the
+ * coupons' value in yuan (`worth`).
  */
 export function wishTotals(account: Pick<PointsAccount, 'balance' | 'freezeBalance'>, wishes: Wish[]) {
   const cost = (wish: Wish) => times(wish.exchangeIntegralQty, wish.exchangeQty)
@@ -55,7 +56,7 @@ export function wishTotals(account: Pick<PointsAccount, 'balance' | 'freezeBalan
   }
 }
 
-/** Returns how many pieces of an offer the customer can pay for, beside the other wishes. */
+/** Returns how many pieces of an offer the customer can pay for with the points that the other chosen goods leave. */
 export function highestWishQuantity(
   { id, exchangeIntegralQty = 0 }: PointsOffer,
   account: PointsAccount,

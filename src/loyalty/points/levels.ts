@@ -8,7 +8,10 @@ interface LevelStyle {
   text: string
   /** Tells the customer what this level brings. */
   gift: string
-  /** The background and the lines of the benefits, if their text is white. Otherwise the text is dark on white. */
+  /**
+   * The colours behind and between the benefits of a level with white texts. Without `dark`, the texts are dark on
+   * white.
+   */
   dark?: { ground: string; line: string }
 }
 

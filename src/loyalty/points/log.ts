@@ -1,5 +1,5 @@
 import { dateOnly, formatKnownMoment } from '@/core/texts/dates'
-import { numberText } from '@/core/texts/format'
+import { numberWithCommas } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { pointsExpiryDate } from '@/core/rules'
 import { isFrozen, type PointsAccount } from './accounts'
@@ -40,7 +40,7 @@ export async function loadPointsLog(account: PointsAccount) {
     return {
       title: reasons[changeType] ?? changeTypeDesc,
       label: `${dateOnly(changeTime) || '-'}　有效期至${pointsExpiryDate()}`,
-      points: numberText(changeBalance),
+      points: numberWithCommas(changeBalance),
       mark: isFrozen(account) || freezeStatus === false ? '已冻结' : undefined,
     }
   })

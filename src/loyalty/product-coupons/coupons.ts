@@ -105,5 +105,5 @@ export interface CouponCustomer {
   ascriptionSeller?: boolean
 }
 
-export const findCouponCustomers = (cusType: CouponCustomer['type'] | 'ALL', keywords = '') =>
+export const findCustomersWithProductCoupons = (cusType: CouponCustomer['type'] | 'ALL', keywords = '') =>
   loadWholeList<CouponCustomer>('/app/user/get/productCoupon/customer', { keywords, cusType })

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { isGoodsExchangeClosed } from '@/core/app/features'
-import { Refusal, withFreshToken } from '@/core/server/request'
+import { Refusal, readWithFreshToken } from '@/core/server/request'
 import { servedCustomer } from '@/core/user/staff'
 import { is, isStoreStaff, me } from '@/core/user'
 import { useAction } from '@/core/server/work'
@@ -36,7 +36,7 @@ export const mayShowOwnGiftCode = () => is('member', 'projectManager')
 export function useOwnGiftCode() {
   const view = useView()
   const isValid = (warrantCode: string) =>
-    withFreshToken(() => isWarrantCodeValid({ type, warrantCode, cusId: '' })).catch(failure => {
+    readWithFreshToken(() => isWarrantCodeValid({ type, warrantCode, cusId: '' })).catch(failure => {
       if (failure instanceof Refusal) return false
       throw failure
     })
@@ -68,7 +68,7 @@ export function useOwnGiftCode() {
 interface CodeOwner {
   cusId: number | string
   cusName: string
-  /** The store id of a decoration company. Its project manager gives the code. */
+  /** The store id of a decoration company. `cusId` is then its project manager, who gives the verification code. */
   storeId?: number | string
 }
 

@@ -223,12 +223,13 @@ test('staff find a customer by phone and pick up for him, but not while they ord
   expect(held(100, 0)).toEqual([[71, 2]])
   goBack()
 
-  // The order is placed, and later cancelled.
+  // An order with the coupons is placed.
   prepareCouponPickUp(world, materialListOf(world, { userId: 100, identityType: 0 }).lines)('XS1')
   materialListOf(world, { userId: 100, identityType: 0 }).lines = []
   sendEvent('productCouponGoodsList', 'refresh')
   await user.click(await list.findByText('已提货(2)'))
   await list.findByText('提货单号：XS1')
+  // The order is cancelled.
   giveBackCoupons(world, { orderNumber: 'XS1' })
   sendEvent('productCouponGoodsList', 'refresh')
   await user.click(await list.findByText('未提货(7)'))

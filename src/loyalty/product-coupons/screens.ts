@@ -13,7 +13,7 @@ const screens = {
     () => import('./qdrCodeInfoView.vue'),
   ),
 
-  // Older versions of these screens. No menu leads to them.
+  // Older versions of the screens for product coupons. No menu leads to them.
   'page/personal/productCoupon': page<CouponListExtras>(() => import('./productCouponGoodsList.vue'), older),
   'page/guide/noDelivery': page(() => import('./productCouponInfoList.vue'), older),
   'page/guide/searchNodelivery': page(() => import('./productCouponInfoSearch.vue'), older),

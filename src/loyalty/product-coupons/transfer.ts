@@ -1,7 +1,7 @@
 import { tellMaterialListChange } from '@/buying/material-list'
 import { post } from '@/core/server/request'
 import { userHas } from '@/core/rules'
-import { withServedFirm, servedCustomer, servedFirm } from '@/core/user/staff'
+import { withIdsOfServedFirm, servedCustomer, servedFirmBuyer } from '@/core/user/staff'
 import { is, isStoreStaff, me } from '@/core/user'
 import { notAvailableText } from '@/platform/views'
 import type { CouponHolder, ProductCoupon } from './coupons'
@@ -38,8 +38,8 @@ export function couponOwnerProblem({ cusid, cusName = '', cusType }: CouponListE
 }
 
 /**
- * Returns the referrer of the first coupon that names one, or an empty text if none does. Returns undefined if a later
- * coupon names another referrer or none: an order has only one referrer.
+ * Returns the referrer for an order with these coupons, or an empty text if no coupon names one. An order has only one
+ * referrer: returns undefined if a later coupon differs from the first one that names a referrer.
  */
 export function couponReferrerId(coupons: ProductCoupon[]): number | '' | undefined {
   const first = coupons.findIndex(({ designerId }) => designerId)
@@ -71,7 +71,7 @@ export async function addCouponsToMaterialList(
     totalQty: String(leftNumber),
     couponId: couponId ?? ('' as const),
   }))
-  const fields = withServedFirm<CouponTransfer>({
+  const fields = withIdsOfServedFirm<CouponTransfer>({
     ...me(),
     cusId: '',
     cusType: '',
@@ -80,7 +80,7 @@ export async function addCouponsToMaterialList(
     ...more,
   })
   // If a customer manager serves a company, the request names only its project manager, not the company.
-  const isForCompany = is('seller') && servedFirm()
+  const isForCompany = is('seller') && servedFirmBuyer()
   const named = isForCompany ? { ...fields, cusId: undefined, cusType: undefined } : fields
   try {
     await post('/app/productCoupon/transform/materialList', named, { as: 'json' })

@@ -1,12 +1,12 @@
 import { computed, ref, shallowReactive, watch } from 'vue'
 import { cartPageOptions } from '@/buying/material-list'
 import { useEntryPerLine } from '@/core/entry/entries-by-line'
-import { canPayDebtsFromLimit } from '@/core/rules'
+import { canPayDebtsOnCredit } from '@/core/rules'
 import { havePricesChanged } from '@/core/user/staff'
 import { useCreationWithoutDuplicates } from '@/core/server/create'
 import { endBecauseChanged } from '@/core/server/steps'
 import { toastSuccessUnlessShown } from '@/core/server/success'
-import { useUnsaved } from '@/core/entry/unsaved'
+import { useUnsavedWarning } from '@/core/entry/unsaved'
 import { useAction, useLoad } from '@/core/server/work'
 import { alert } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
@@ -38,13 +38,16 @@ interface CouponChoice {
 export interface CouponLine extends ChosenCoupon, CouponChoice {
   /** Tells the coupon from all others in the same tab. */
   key: string
-  /** Whether the coupon can be picked up, provided that its goods are on sale. */
-  isOpen: boolean
+  /**
+   * Whether units are left that the user may pick up. If the goods aren't on sale, the row then shows the hotline in
+   * place of a checkbox.
+   */
+  hasUnitsToPickUp: boolean
 }
 
 const noChoice: CouponChoice = { isTicked: false, quantity: 1 }
 
-interface ProductCouponsOptions {
+interface PickupOptions {
   holder: () => CouponHolder
   readOnly?: () => boolean
   /** Whether the user can pick up unsettled coupons that a credit limit has paid. The store must allow this, too. */
@@ -53,7 +56,7 @@ interface ProductCouponsOptions {
   needsGoods?: boolean
   /** Shown if there are no coupons, unless the server sends a text. */
   none: string
-  /** Shown if the coupons can't be counted. */
+  /** Shown if the numbers of coupons can't be loaded. */
   uncounted: string
   /**
    * The screen's own check before coupons are picked up. Returns further fields for the request, or nothing if the user
@@ -62,10 +65,10 @@ interface ProductCouponsOptions {
   check?: (chosen: CouponLine[]) => Promise<Pick<CouponTransfer, 'designerId'> | undefined>
 }
 
-export type ProductCoupons = ReturnType<typeof useProductCoupons>
+export type ProductCouponPickup = ReturnType<typeof useProductCouponPickup>
 
 /** Loads the coupons of one holder by state, and adds the chosen ones to the material list. */
-export function useProductCoupons({
+export function useProductCouponPickup({
   holder,
   readOnly,
   usesCredit,
@@ -73,7 +76,7 @@ export function useProductCoupons({
   none,
   uncounted,
   check,
-}: ProductCouponsOptions) {
+}: PickupOptions) {
   const view = useView()
   const state = ref<ProductCouponState>('notUsed')
   const reason = ref<CouponInvalidReason>('EXPIRED')
@@ -83,13 +86,13 @@ export function useProductCoupons({
     fallback: uncounted,
   })
 
-  const isOpen = ({ leftNumber = 0, empCreditMoney = 0, stCreditMoney = 0 }: ProductCoupon) =>
+  const hasUnitsToPickUp = ({ leftNumber = 0, empCreditMoney = 0, stCreditMoney = 0 }: ProductCoupon) =>
     !readOnly?.() &&
     leftNumber > 0 &&
     (state.value === 'notUsed' ||
       (state.value === 'notRepayment' &&
         Boolean(usesCredit) &&
-        canPayDebtsFromLimit() &&
+        canPayDebtsOnCredit() &&
         (empCreditMoney > 0 || stCreditMoney > 0)))
 
   /**
@@ -114,7 +117,7 @@ export function useProductCoupons({
       const lines = shown.map((coupon, place) => ({
         ...withNumberOfState(coupon),
         key: String(keys[place]),
-        isOpen: isOpen(coupon),
+        hasUnitsToPickUp: hasUnitsToPickUp(coupon),
       }))
       return { list: lines, message }
     },
@@ -135,15 +138,15 @@ export function useProductCoupons({
     ({ key }) => key,
     () => noChoice,
   )
-  useUnsaved(choices.isChanged)
+  useUnsavedWarning(choices.isChanged)
   const lines = computed(() =>
     (list.data.value ?? []).map((coupon): CouponLine => {
       const { isTicked, quantity } = choices.of(coupon)
-      const { isOpen, isDelist, leftNumber = 0 } = coupon
+      const { hasUnitsToPickUp, isDelist, leftNumber = 0 } = coupon
       return {
         ...coupon,
         // A coupon that can't be picked up has no checkbox, so it must not stay ticked.
-        isTicked: isTicked && isOpen && Boolean(isDelist),
+        isTicked: isTicked && hasUnitsToPickUp && Boolean(isDelist),
         quantity: Math.max(1, Math.min(quantity, leftNumber)),
       }
     }),
@@ -196,7 +199,7 @@ export function useProductCoupons({
     load,
     renew,
     use,
-    hasOpen: computed(() => lines.value.some(({ isOpen }) => isOpen)),
+    hasCouponsToPickUp: computed(() => lines.value.some(({ hasUnitsToPickUp }) => hasUnitsToPickUp)),
   }
 }
 

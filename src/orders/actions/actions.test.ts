@@ -105,7 +105,7 @@ test.each([
   expect(world.rough[0]!.isMet).toBe(true)
   expect(sent('/app/order/pay/zero/order')).toHaveLength(shown ? 0 : 1)
   if (!shown) return
-  // The app doesn't pay an unknown amount from a balance. The pay sheet keeps the amount from the screen.
+  // The server still sends no amount, so a payment from a balance fails. The pay sheet keeps the amount from the list.
   await user.click(screen.getByText('客户预存款'))
   await screen.findByText('操作失败，请重试！')
   tellChange('order')

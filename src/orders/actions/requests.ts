@@ -1,5 +1,5 @@
 import { copyText } from '@/core/texts/clipboard'
-import { post, Refusal, withFreshToken } from '@/core/server/request'
+import { post, Refusal, readWithFreshToken } from '@/core/server/request'
 import { me } from '@/core/user'
 import { alert, askYesOrNo } from '@/platform/dialogs'
 import type { OpenOptions } from '@/platform/views'
@@ -23,7 +23,9 @@ export async function askWhetherToCancel({ orderNo, isEngineeringOrder }: Custom
  */
 async function isLastOfContract(orderNo: string) {
   try {
-    await withFreshToken(() => post('/app/returnOrder/checkEngineeringOrderOfCancel', { ...me(), orderNo }))
+    await readWithFreshToken(() =>
+      post('/app/returnOrder/checkEngineeringOrderOfCancel', { ...me(), orderNo }),
+    )
     return true
   } catch (error) {
     const numbers = error instanceof Refusal && error.envelope.content

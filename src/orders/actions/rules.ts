@@ -29,8 +29,8 @@ interface Viewer {
   /** Staff look at another person's order. They can only follow its delivery. */
   onlyFollows?: boolean
   /**
-   * The buttons are on the order's own screen, which ignores the remaining time. The server checks the time
-   * before each payment.
+   * The buttons are on the order's own screen. Except for art paint, they don't depend on the time that is left to pay:
+   * the server checks it before each payment.
    */
   isDetail?: boolean
   /** Staff pay the order for a customer. The order then counts as their own. */
@@ -70,7 +70,10 @@ export function orderActions(order: CustomerOrder, viewer: Viewer): Action<Order
   )
 }
 
-/** Art paint is rated together with its work. */
+/**
+ * Returns whether the user can rate the order and review its goods. Art paint is left out: it is rated together with
+ * the painting work.
+ */
 export const canWriteReviews = (order: CustomerOrder, viewer: Viewer) =>
   !isReadOnlyUser() &&
   isOrdinaryOrder(order) &&
@@ -91,16 +94,17 @@ function canBePaid(order: CustomerOrder, viewer: Viewer) {
   if (status !== 'UNPAID' || !(endTime || (isDetail && !fwPayType))) return false
   const { seller, projectManager, member } = identities
   // These three roles pay art-paint orders on the screen of the art-paint service.
-  const isPaidThere = fwPayType && !isPayer && [seller, projectManager, member].some(one => one === role)
-  if (isPaidThere && !isLeftDeposit(order, viewer)) return false
+  const isPaidOnServiceScreen =
+    fwPayType && !isPayer && [seller, projectManager, member].some(one => one === role)
+  if (isPaidOnServiceScreen && !isDepositPayableHere(order, viewer)) return false
   return !(role === projectManager && userHas('isPermitManagePay', false))
 }
 
 /**
- * Returns whether this order is a deposit for art paint, and was placed by somebody with the user's role. The user pays
- * it on the order's own screen.
+ * Returns whether the user can pay this deposit for art paint on the order's own screen. Only possible if somebody with
+ * the user's role has placed the order.
  */
-const isLeftDeposit = (order: CustomerOrder, { role, isDetail }: Viewer) =>
+const isDepositPayableHere = (order: CustomerOrder, { role, isDetail }: Viewer) =>
   isDetail &&
   ['DEPOSIT_ORDER', 'INTENT_ORDER'].includes(order.fwPayType ?? '') &&
   parseNumber(order.creatorOrderIdentityType) === role

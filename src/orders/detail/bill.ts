@@ -1,4 +1,4 @@
-import { lineTraits } from '@/core/trade/art-lines'
+import { artLineTraits } from '@/core/trade/art-lines'
 import { minus, sum } from '@/core/texts/format'
 import { is } from '@/core/user'
 import { billRow, rowUnlessZero, deductionRow, type BillRow } from '@/ui/bill-rows'
@@ -59,7 +59,7 @@ function freightRows({ freightChange, freightChanges = [] }: OrderDetail) {
 }
 
 function surchargeRow({ companyFlag, surchargeType, totalPrice, ...counted }: OrderSurcharge): CostRow {
-  const { shortName } = lineTraits(companyFlag)
+  const { shortName } = artLineTraits(companyFlag)
   return {
     ...billRow((shortName ? `${shortName}｜` : '') + surchargeType, totalPrice),
     note: `¥${counted.unitPrice || 0}${counted.unit ?? ''}*${counted.qty || 0} =`,

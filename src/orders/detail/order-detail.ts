@@ -182,7 +182,7 @@ export async function findOrderDetail(extras: OrderDetailExtras): Promise<OrderD
   }
 }
 
-/** Returns the buyer's bill, the only one that the order has. The server can send an empty text for the other two. */
+/** Returns the buyer's bill. The server sends it in one of three fields. The other two can contain an empty text. */
 export const orderBill = (order: OrderDetailAnswer): OrderBill =>
   order.customerBillingDetailResponse ||
   order.managerBillingDetailResponse ||

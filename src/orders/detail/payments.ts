@@ -1,5 +1,5 @@
 import { sum } from '@/core/texts/format'
-import { isMoneyHidden, isRetailUnit } from '@/core/rules'
+import { isMoneyHidden, countsMembersAsRetail } from '@/core/rules'
 import { is } from '@/core/user'
 import { billRow, rowUnlessZero, type BillRow } from '@/ui/bill-rows'
 import type { CustomerPaymentList } from '../order'
@@ -54,7 +54,8 @@ function singlePayments({ billingPaymentDetails = [], number }: OrderDetail, rea
     billingPaymentDetails
       .filter(({ payType }) => onCredit.includes(payType) === isCredit)
       .map(({ payType, payTypeDesc, amount, payTime }) => {
-        const known = payTypeDesc === '门店信用金' && !isRetailUnit(number) ? '小装额度' : payTypeDesc
+        const known =
+          payTypeDesc === '门店信用金' && !countsMembersAsRetail(number) ? '小装额度' : payTypeDesc
         const label = names[payType] ?? (known || (sum([amount]) < 0 ? '退款' : '其他'))
         return { ...billRow(label, amount), note: orderTimeText(payTime) }
       })

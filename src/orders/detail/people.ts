@@ -1,5 +1,5 @@
 import { withoutDoubledCity } from '@/address/municipalities'
-import { maySeeWholeStore } from '@/core/rules'
+import { maySeeAllStoreRecords } from '@/core/rules'
 import { identities, is } from '@/core/user'
 import { facts, type Fact } from '@/ui/facts'
 import { hidesNamesAndPhones, belongsToOtherSeller, personFact, type RelatedRecord } from '../facts'
@@ -14,7 +14,8 @@ export function orderNumberFacts(order: OrderDetail, extras: OrderDetailExtras):
   const [paper, paperNumber] = is('projectManager') ? ['合同编号', contractNo] : ['销货单号', salesNumber]
   return facts([
     { label: '门店单号', value: order.orderNo, copy: true },
-    // If a contract has opened the order, an empty number beside the contract's number would only confuse.
+    // If the screen was opened from a contract, an empty number is left out: it would only confuse beside the
+    // contract's number.
     (paperNumber || !ownContract) && { label: paper, value: paperNumber || '-' },
     ownContract
       ? { label: '工程合同编号', value: ownContract, link: 'contract' }
@@ -23,7 +24,7 @@ export function orderNumberFacts(order: OrderDetail, extras: OrderDetailExtras):
     artLacquerNo && { label: '服务单号', value: artLacquerNo, link: 'artPaint' },
     priRepmentOrdNo && { label: '原订单', value: priRepmentOrdNo, link: 'replenished' },
     { label: '下单日期', value: orderTimeText(order.createTime) || '--' },
-    salesConsultName && maySeeWholeStore() && { label: '客户经理', value: salesConsultName },
+    salesConsultName && maySeeAllStoreRecords() && { label: '客户经理', value: salesConsultName },
   ])
 }
 

@@ -1,4 +1,4 @@
-import { designFeeLine } from '@/core/trade/art-lines'
+import { artLineOfDesignFee } from '@/core/trade/art-lines'
 import { openArtOrder } from '@/core/trade/art-paint'
 import { sum, times } from '@/core/texts/format'
 import { useView } from '@/platform/use-view'
@@ -28,7 +28,7 @@ export function useRelatedRecordLinks(extras: OrderDetailExtras) {
   /** Opens the popup that explains the total of an art-paint order. The total includes the fees for designs. */
   function explainArtPaint({ goodsList = [], trialTotalInfoMap, ...order }: OrderDetail) {
     const fees = goodsList.flatMap(goods => {
-      const companyFlag = designFeeLine(goods)
+      const companyFlag = artLineOfDesignFee(goods)
       return companyFlag ? { ...goods, companyFlag, id: String(goods.goodsId), materialQty: goods.qty } : []
     })
     view.open({

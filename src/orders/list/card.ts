@@ -1,7 +1,7 @@
 import { withoutDoubledCity } from '@/address/municipalities'
 import { firstId } from '@/core/server/answers'
 import { maskedPhone } from '@/core/texts/format'
-import { maySeeWholeStore, userHas } from '@/core/rules'
+import { maySeeAllStoreRecords, userHas } from '@/core/rules'
 import { identities } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'
 import { facts } from '@/ui/facts'
@@ -56,7 +56,7 @@ export function orderCardFacts(order: OrderSummary, role: number | undefined) {
 
   return facts([
     { label: '门店单号', value: order.orderNo },
-    salesConsultName && maySeeWholeStore() && { label: '客户经理', value: salesConsultName },
+    salesConsultName && maySeeAllStoreRecords() && { label: '客户经理', value: salesConsultName },
     contractNo && { label: '合同编号', value: contractNo },
     isMonthly && ownerName && { label: '业主姓名', value: ownerName },
     seesCreator && { label: '下单人', value: creatorName },

@@ -1,4 +1,4 @@
-import { listedYear } from '@/core/texts/dates'
+import { periodFromOneYearAgo } from '@/core/texts/dates'
 import { withoutSpaces } from '@/core/texts/format'
 import { post, type ListPage } from '@/core/server/request'
 import { isChannelSalesStaff } from '@/core/rules'
@@ -44,7 +44,10 @@ interface OrderListSettings {
   ofCustomer?: string
   hasTabs?: boolean
   hasSearch?: boolean
-  /** Every new order of the user is in this list. */
+  /**
+   * The list contains every new order of the user. Once the user has seen it, the app stops asking whether an order is
+   * a duplicate.
+   */
   hasNewest?: boolean
   ask: (question: OrderListQuestion) => Promise<OrderPage | undefined>
 }
@@ -60,7 +63,7 @@ const size = 6
 export const orderListOwner = ({ lookCusid }: Pick<OrderListExtras, 'lookCusid'>) =>
   lookCusid ? { userId: lookCusid, identityType: identities.member } : me()
 
-const lastYear = ({ isSearch }: OrderListQuestion) => (isSearch ? {} : listedYear())
+const lastYear = ({ isSearch }: OrderListQuestion) => (isSearch ? {} : periodFromOneYearAgo())
 
 /** Returns the store that a user of a retail channel has chosen. */
 const channelStore = () => {
@@ -72,7 +75,7 @@ const channelStore = () => {
  * Returns a function that asks the server for the orders of `userId`. Search results come all at once, not in
  * pages.
  */
-export function orderListRequest(
+export function orderListLoader(
   { userId, identityType }: ReturnType<typeof orderListOwner>,
   more: object = {},
 ) {
@@ -98,8 +101,8 @@ export function orderListSettings(extras?: OrderListExtras): OrderListSettings {
   const { type, fromPage, storeid = '' } = extras ?? {}
   const owner = orderListOwner(extras ?? {})
   const deliveryType = extras ? { deliveryType: '' } : {}
-  const orders = orderListRequest(owner, deliveryType)
-  const keywordRequest =
+  const orders = orderListLoader(owner, deliveryType)
+  const listLoader =
     (path: string, fields: object = owner) =>
     ({ page, text }: OrderListQuestion, more: object = {}) =>
       post<OrderPage | undefined>(path, {
@@ -115,16 +118,16 @@ export function orderListSettings(extras?: OrderListExtras): OrderListSettings {
     return {
       title: '专供客户代付款清单',
       hasSearch: true,
-      ask: keywordRequest('/app/order/payForAnother/list'),
+      ask: listLoader('/app/order/payForAnother/list'),
     }
   if (type === 'yi')
     return {
       title: '专供客户已付款清单',
       hasSearch: true,
-      ask: keywordRequest('/app/order/list/sellerManager/payFor'),
+      ask: listLoader('/app/order/list/sellerManager/payFor'),
     }
   if (type === 'cuspg') {
-    const ask = keywordRequest('/app/order/fitCompany/list', {
+    const ask = listLoader('/app/order/fitCompany/list', {
       storeId: storeid,
       identityType: identities.projectManager,
     })
@@ -137,11 +140,11 @@ export function orderListSettings(extras?: OrderListExtras): OrderListSettings {
     }
   }
   if (type === 'jmsKeepAccounts') {
-    const books = orderListRequest(owner, { deliveryType: 'SELF_TAKE', storeId: storeid })
+    const books = orderListLoader(owner, { deliveryType: 'SELF_TAKE', storeId: storeid })
     return { title: '门店出货记账', hasSearch: true, ask: question => books(question) }
   }
   if (fromPage === 'index') {
-    const ask = keywordRequest('/app/delivery/logistics/list')
+    const ask = listLoader('/app/delivery/logistics/list')
     return {
       title: '待收货',
       ofCustomer: '待收货订单',

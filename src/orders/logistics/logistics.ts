@@ -26,7 +26,7 @@ export interface LogisticsExtras {
   /** "tuihuo": the number is that of a return. */
   type?: 'tuihuo'
   sellerId?: number | string
-  /** The warehouse that the opener knows. It is shown if the server names none. */
+  /** The warehouse that the opener knows. It is shown if the server sends an empty `warehouseName`. */
   warehouseName?: string
 }
 
@@ -35,7 +35,8 @@ export async function findLogistics({ orderNo, type, sellerId, warehouseName }: 
   const found = await (type === 'tuihuo'
     ? post<Logistics | undefined>('/app/delivery/return/detail', asked)
     : post<Logistics | undefined>('/app/delivery/detail', { ...asked, userId: sellerId || asked.userId }))
-  // Without the field `warehouseName`, the goods come from no warehouse: don't add one.
+  // If the server sends no field `warehouseName`, the goods come from no warehouse. The opener's warehouse would then
+  // be wrong.
   return found && 'warehouseName' in found
     ? { ...found, warehouseName: found.warehouseName || warehouseName }
     : found

@@ -29,7 +29,7 @@ const storeDeliveries = [
   'STORE_DELIVERY',
 ]
 
-/** The first way is chosen at the start. */
+/** Returns the ways in which the customer can return the goods. The first one is selected at the start. */
 export function offeredReturnWays(deliveryType = ''): ReturnWay[] {
   const isCouponOrder = deliveryType.includes('券')
   if (storeDeliveries.includes(deliveryType) || isCouponOrder || !areReturnsCollected()) return [toStore]
@@ -72,7 +72,7 @@ export interface ReturnDelivery extends OrderPlace {
 
 const notice = '亲爱的客户您好，退单提交后，三天内配送员将跟您联系取货日期，谢谢您！'
 
-/** Leaves out fields without a value. */
+/** Returns the fields that tell the server how the goods come back. Leaves out fields without a value. */
 export function returnDeliveryFields(way: ReturnWay, known: ReturnAddress = {}, picked?: Address) {
   const address = picked ?? deliveredAddress(known)
   const { receiver, receiverPhone, ...place } = deliveryAddressFields(address)

@@ -11,8 +11,8 @@ export interface ReturnAmount {
   text: string
   /** The amount is shown in blue, as the customer has to pay it. */
   isBlue?: boolean
-  /** No part of the amount is certain yet. */
-  isOpen?: boolean
+  /** Shown in grey if the customer returns only promotion goods: the amount doesn't include them. */
+  isGrey?: boolean
   /** The goods of a contract from which the amount was calculated. */
   lines?: ContractGoodsPrice[]
 }

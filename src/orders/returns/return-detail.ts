@@ -90,7 +90,8 @@ function returnWayFacts({ returnDeliveryInfo: delivery, status }: ReturnDetail) 
   const { deliveryType, deliveryTime, returnFullAddress, returnStoreName, returnStoreAddress } = delivery
   if (deliveryType !== 'HOUSE_PICK') {
     const store = `${returnStoreName ?? ''} ${returnStoreAddress ?? ''}`
-    // The app doesn't know this way, and there is no store: don't send the customer to one.
+    // If the app doesn't know the way of return and the server names no store, shows nothing: the rows below would send
+    // the customer to a store.
     if (!store.trim() && deliveryType && !(deliveryType in returnWays)) return []
     return [
       { label: '退货方式', value: returnWays.DELIVERY_STORE },

@@ -28,7 +28,7 @@ export const returnCustomerPhone = (one: ReturnOrder) =>
 /** Returns whether the customer still has the goods. */
 export const isReturnPending = ({ status }: Pick<ReturnOrder, 'status'>) => status === 'PENDING'
 
-/** Returns "busy" while the return is open, as the next step is the company's, and then "over". */
+/** Returns "busy" while the company has to deal with the return, and "over" when the return has ended. */
 export const returnProgress = (one: Pick<ReturnOrder, 'status'>): RecordState =>
   isReturnPending(one) ? 'busy' : 'over'
 

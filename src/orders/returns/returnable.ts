@@ -53,7 +53,7 @@ export interface ReturnableGroupAnswer {
 /** Goods that belong together and can still be returned. */
 interface Group<Line> {
   title?: string
-  /** The goods were sold in a promotion or under a contract. */
+  /** Also true for goods that were sold under a contract. */
   isPromotion: boolean
   lines: Line[]
 }

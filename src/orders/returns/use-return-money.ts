@@ -65,11 +65,11 @@ export function useRefundCalculation(
       ordinaryGoodsRefund(groups()),
     )
     const money = expectedReturnTotal(isKnown ? due : undefined, byGroup)
-    // The money back for promotion goods is only certain when the goods have arrived.
-    const chosen = (ofPromotion: boolean) =>
+    // The total leaves out promotion goods: the money back for them is only certain when the goods have arrived.
+    const hasChosen = (ofPromotion: boolean) =>
       linesToReturn(groups().filter(({ isPromotion }) => isPromotion === ofPromotion)).length > 0
-    if (isEngineeringOrder || !chosen(true)) return money
-    return { ...money, label: `${money.label}（不含促销商品）`, isOpen: !chosen(false) }
+    if (isEngineeringOrder || !hasChosen(true)) return money
+    return { ...money, label: `${money.label}（不含促销商品）`, isGrey: !hasChosen(false) }
   })
 
   return {

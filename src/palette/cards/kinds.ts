@@ -1,6 +1,6 @@
 /**
- * The kinds of art-paint textures, by the code of the texture's type. Other types have only one kind. A new kind must
- * be added here.
+ * The kinds of art-paint textures, by the code of the texture's type. A type that isn't listed has only one kind. If
+ * the company introduces a new kind, add it here.
  */
 export const textureKinds: Record<string, Record<string, string>> = {
   SFE01: { 'SFE01-LW01': '流纹', 'SFE01-SW01': '砂纹', 'SFE01-XW01': '细纹' },

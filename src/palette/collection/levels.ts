@@ -33,7 +33,10 @@ export interface CollectionLevel {
   hasPanoramas?: boolean
   /** Lists one item per row, over the whole width. */
   isWide?: boolean
-  /** Shown if all items are slides. Without this text, the page shows no item as a slide. */
+  /**
+   * The text for a page whose items are all slides. If this text is set, items with `isShowApplets` are slides above
+   * the list.
+   */
   onlySlidesText?: string
   shared: (place: CollectionPlace) => SharedPage
 }
@@ -62,8 +65,8 @@ const artPaint = (title: string, queryType?: string, tempId: CollectionId = ''):
 })
 
 /**
- * `resourcesUrl` names the slide's item and its type, such as `17,texture`. If it names none, the type of the open tab
- * counts.
+ * Returns what a tap on a slide for art paint opens. `resourcesUrl` names the slide's item and its type, such as
+ * `17,texture`. If it names none, the type of the open tab counts.
  */
 function artPaintSlide(slide: Item, { queryType }: CollectionPlace) {
   const names = slide.resourcesUrl?.split(',') ?? []
@@ -80,7 +83,10 @@ function artPaintItem(item: Item, { queryType }: CollectionPlace) {
 
 const muralTypes: Record<string, string> = { ins风主题墙绘: 'ins', 热门IP墙绘: 'IPHot' }
 
-/** For two titles, the type is fixed, whatever the extras say. */
+/**
+ * Returns the type of the wall paintings on a page. The titles in `muralTypes` have a fixed type, whatever the extras
+ * say.
+ */
 const muralType = ({ title = '', queryType = '' }: CollectionPlace) => muralTypes[title] ?? queryType
 
 const mural = (item: Item, queryType = ''): Target => ({
@@ -225,7 +231,7 @@ export const collectionLevels = {
   },
 } satisfies Record<string, CollectionLevel>
 
-/** Only the rooms of the seven themes can be searched. */
+/** Returns whether the user can search for this room. Only the rooms of the seven themes (七大主题) can be searched. */
 export const isSearchableRoom = ({ modifierName }: Item) => modifierName === '7大主题,生活色彩'
 
 /** Returns the rooms whose style or colour number contains the text. A text of blanks finds all rooms. */

@@ -90,7 +90,7 @@ export const craftsmen = [
   craftsman(3, '彭建国', ['武侯店', '唐敏'], '29', '封闭漆、擦色做旧', villas, ['28', '29']),
   craftsman(4, '邓小川', ['金牛店', '谢军'], '12', '混油、开放漆', all, ['30', '31']),
   craftsman(5, '曾德明', ['金牛店', '谢军'], '18', '高光漆、封闭漆', all, ['32', '33']),
-  // These two craftsmen work together.
+  // 冯大勇 and 冯小勇 work together, so they have the same projects.
   craftsman(6, '冯大勇', ['青羊店', '蒋芳'], '16', '仿古漆、混油', all, ['47', '48']),
   craftsman(7, '冯小勇', ['青羊店', '蒋芳'], '10', '混油、仿古漆', all, ['47', '48']),
   craftsman(8, '沈有福', ['成华店', '韩磊'], '13', '旧门翻新、混油', homes, ['36']),

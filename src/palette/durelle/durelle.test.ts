@@ -39,7 +39,7 @@ test('colours of a family are found by number or name, typed or spoken', async (
   Recognition.running!.hear('VELVET TEAL')
   await vi.waitFor(() => expect(numbers()).toEqual(['Velvet Teal1012-11B']))
 
-  // A second tap stops listening. The colours that were found stay.
+  // If the phone has understood nothing, the colours that were found before stay in the list.
   await speak()
   await vi.waitFor(() => list.getByRole('button', { name: '结束语音输入' }))
   Recognition.running!.stop()

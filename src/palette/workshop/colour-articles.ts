@@ -32,7 +32,10 @@ function listed(id: number, article?: ServerArticle): ColourArticle {
 
 const size = 6
 
-/** Each article needs its own request, so the list asks for them only when the user scrolls. */
+/**
+ * Returns a part of the list of articles. Each article needs its own request, so the list asks for more only when the
+ * user scrolls.
+ */
 export async function findColourArticles(page: number) {
   const asked = ids.slice((page - 1) * size, page * size)
   const answers = await Promise.allSettled(asked.map(loadServerArticle))
@@ -48,5 +51,5 @@ export async function findColourArticles(page: number) {
   }
 }
 
-/** People outside the app can open links, and the articles that their web page has, too. */
+/** Returns whether people outside the app can open the article: it is a link, or it is also on a public web page. */
 export const canShareArticle = (article: ColourArticle) => Boolean(article.url) || isPublicArticle(article)

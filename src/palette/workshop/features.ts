@@ -9,8 +9,8 @@ export const advertisingPageTitle = '邂逅爱情，爱无“漆”限'
 
 /**
  * Loads the pictures of the advertising page (`paletteFeatures`). Returns the server's whole answer, because the link
- * for sharing this page contains it. The server splits the list of colours at wrong places: so the parts are joined,
- * and split again at `|`.
+ * for sharing this page contains it. The server splits the list of colours at wrong places, so this function joins the
+ * parts and splits the text again at `|`.
  */
 export async function findAdvertisingPictures() {
   const answer = await postForEnvelope<FeatureCard[]>('/app/goods/popularize/list', me())
@@ -23,7 +23,7 @@ export async function findAdvertisingPictures() {
   }
 }
 
-/** Without the server's answer, the link still opens the page. */
+/** Shares a link to the advertising page. The link contains the server's answer, but also opens the page without it. */
 export const shareAdvertisingPage = (answer?: Awaited<ReturnType<typeof findAdvertisingPictures>>) =>
   openShareSheet({
     title: advertisingPageTitle,

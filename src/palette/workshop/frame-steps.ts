@@ -2,7 +2,8 @@ import { computed, ref } from 'vue'
 
 /**
  * Lets the user go back and forward among the pages that were opened in a frame. The frame and the app share one
- * history: a step too many would go back in the app. So the pages are counted by the frame's `load` events.
+ * history, so a step back from the frame's first page would go back in the app. To prevent this, the frame's `load`
+ * events are counted.
  */
 export function useFrameHistory() {
   const place = ref(-1)

@@ -13,7 +13,10 @@ export interface SeasonPicture {
 
 export const findSeasonPictures = () => post<SeasonPicture[] | undefined>('/app/goods/toning/list', me())
 
-/** Also returns seasons without pictures. If a season has two covers, only the later one is shown. */
+/**
+ * Returns the cover and the pictures of each season, even if a season has none. If a season has two covers, only the
+ * later one is shown.
+ */
 export const groupBySeason = (pictures: SeasonPicture[]) =>
   ['萌动', '兴盛', '秋果', '银彩'].map((title, index) => {
     const own = pictures.filter(({ toningType }) => Number(toningType) === index + 1)

@@ -31,6 +31,6 @@ export const colourTools: Tool[] = [
   },
 ]
 
-/** For an unknown title, returns the page with the older colour cards. */
+/** Returns the web page of a tool. For an unknown title, this is the page with the older colour cards. */
 export const findColourTool = (title: string): Pick<Tool, 'address' | 'guide'> =>
   colourTools.find(tool => tool.title === title) ?? { address: older }

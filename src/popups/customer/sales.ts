@@ -1,4 +1,4 @@
-import { numberText, sum, yuan, type Amount } from '@/core/texts/format'
+import { numberWithCommas, sum, yuan, type Amount } from '@/core/texts/format'
 
 export interface SalesTotals {
   sales?: Amount
@@ -27,7 +27,7 @@ export const memberSalesFigures = (own: SalesTotals, brought: SalesTotals) =>
   figures
     .filter(({ field }) => field !== 'highSales' || [own, brought].some(hasHighEndSalesFigure))
     .map(({ label, field, ...figure }) => {
-      const show = (value: Amount) => ('isMoney' in figure ? yuan(value) : numberText(value))
+      const show = (value: Amount) => ('isMoney' in figure ? yuan(value) : numberWithCommas(value))
       return {
         field,
         label,

@@ -44,7 +44,7 @@ const workerKey = (worker: Worker) => `${worker.id}-${workGroupId(worker)}`
 export const hasWorker = (list: Worker[], worker: Worker) =>
   list.some(other => workerKey(other) === workerKey(worker))
 
-/** Returns a new list. */
+/** Returns a new list to which the worker was added, or from which the worker was removed. */
 export const toggleWorker = <T extends Worker>(list: T[], worker: T) =>
   hasWorker(list, worker) ? list.filter(other => workerKey(other) !== workerKey(worker)) : [...list, worker]
 
@@ -104,8 +104,7 @@ export function workerChoiceProblem(chosen: Worker[], brandTypeList: string[], o
   return missing && `请选择${brandInfo[missing].name}施工人员！`
 }
 
-/** Gives an art-paint order to other dispatchers. */
-export function sendNewDispatchers(
+export function giveOrderToDispatchers(
   dispatchers: StaffMember[],
   order: { fwOrderNo?: string; depositOrderNo?: string },
 ) {

@@ -1,4 +1,4 @@
-import { lineTraits, type ProductLine } from '@/core/trade/art-lines'
+import { artLineTraits, type ProductLine } from '@/core/trade/art-lines'
 import type { Company } from '@/core/user/codes'
 import { isInChengdu, userBelongsTo, isTarnwickUser } from '@/core/rules'
 import { currentUser } from '@/core/user'
@@ -62,17 +62,17 @@ const westvale: CompanyTerms = [
 ]
 
 /**
- * Returns the terms of each company for Morvane paint or for public works. The two only differ in companies that sell
- * the paint in series.
+ * Returns each company's terms for Morvane paint, or for art paint in public buildings. Both have the same terms in
+ * most companies. In the others, only the minimum differs: `lineMinimum`.
  */
-const paintTerms = (bySeries: Terms[0], inChengdu: boolean): CompanyTerms[] => [
+const paintTerms = (lineMinimum: Terms[0], inChengdu: boolean): CompanyTerms[] => [
   [zhengzhou, [minimumPerSite(12), '每单1000元', 60, '一次付清全款', '服务订单']],
   [
     ['shaanxi', 'chongqing'],
     [minimumPerSite(15), '每单600元', 60, '一次付清全款', '服务订单'],
   ],
-  [ashcombe, [inChengdu ? bySeries : minimumPerSite(15), '每单600元', 80, '一次付清全款', '服务订单']],
-  [['chengduDecoration'], [bySeries, '每单600元', 60, '一次付清全款', '服务订单']],
+  [ashcombe, [inChengdu ? lineMinimum : minimumPerSite(15), '每单600元', 80, '一次付清全款', '服务订单']],
+  [['chengduDecoration'], [lineMinimum, '每单600元', 60, '一次付清全款', '服务订单']],
   [['guizhou'], [minimumPerSite(10), '每单500元', 70, '一次付清全款', '服务订单']],
   westvale,
 ]
@@ -152,7 +152,7 @@ export function artPaintAgreementText(key: string): Partial<NoticeText> | undefi
   const line = (lines as Partial<Record<string, Line>>)[key]
   if (!line) return undefined
   const { subTitle, name, terms } = line
-  if (isTarnwickUser() && lineTraits(key.replace('art-', '')).hasTarnwicksLeast)
+  if (isTarnwickUser() && artLineTraits(key.replace('art-', '')).hasTarnwicksLeast)
     return { subTitle, tipsArray: ['Corvale生活效果店的订单，不足1200元的按1200元结算，定金1200元。'] }
   const { number, structureName = '' } = currentUser() ?? {}
   const own = terms?.(isInChengdu()).find(([companies]) => userBelongsTo(...companies))

@@ -8,8 +8,9 @@ import type { SearchedCustomer } from './members'
 export type PersonKind = 'member' | 'company'
 
 interface PersonSearchSettings {
-  /** What the search starts with. Without a `text`, no members are shown at first. */
+  /** Whether the first search is for members or for companies. The default is members. */
   kind?: PersonKind
+  /** The text of the first search. If it is missing, no members are shown at first. */
   text?: string
   findMembers: (keywords: string) => Promise<SearchedCustomer[]>
   /** The message for a failure that the server doesn't explain. */

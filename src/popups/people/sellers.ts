@@ -1,5 +1,5 @@
 import { post } from '@/core/server/request'
-import { canShowroomCloseDeals, showroomId, userHasShowroomSellers } from '@/core/rules'
+import { canShowroomCloseDeals, showroomId, isUserServedByShowroom } from '@/core/rules'
 import { currentUser, me, userId } from '@/core/user'
 
 export interface StoreSeller {
@@ -22,7 +22,7 @@ const counterAccount = 14406
 function sellerStoreId(role: SellerRole) {
   const own = currentUser()?.storeId ?? ''
   const isOfShowroom =
-    (role === 'chooseSeller' && userHasShowroomSellers()) ||
+    (role === 'chooseSeller' && isUserServedByShowroom()) ||
     (role === 'chooseDealSeller' && canShowroomCloseDeals())
   return own && isOfShowroom ? showroomId : own
 }

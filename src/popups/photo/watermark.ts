@@ -1,4 +1,4 @@
-import { lineTraits } from '@/core/trade/art-lines'
+import { artLineTraits } from '@/core/trade/art-lines'
 import { formatMoment } from '@/core/texts/dates'
 
 /** The texts on a photo: who took it, where, when and why. */
@@ -73,7 +73,7 @@ export function workerWatermarks({ userName, poiName, addressInfo = '', goodsLis
   })
   const forGoods = goodsList.flatMap(goods => {
     if (!goods) return []
-    const style = lineTraits(goods.companyFlag).isMural ? (goods.styleNumber ?? '') : ''
+    const style = artLineTraits(goods.companyFlag).isMural ? (goods.styleNumber ?? '') : ''
     return watermark('拍照水印', [
       ['施工区域：', String(goods.area || '-')],
       ['施工内容：', `${goods.skuName ?? ''}${style}` || '-'],

@@ -1,5 +1,5 @@
 import { minus, yuan } from '@/core/texts/format'
-import { isPaymentApp, payWithApp, processorFields, type PayMethod } from '@/core/money/online-payment'
+import { isPaymentApp, payWithApp, allinpayFields, type PayMethod } from '@/core/money/online-payment'
 import { payWithoutApp } from '@/core/money/payments'
 import { allowedPayWays } from '@/core/rules'
 import { me } from '@/core/user'
@@ -65,7 +65,7 @@ export function chosenPayRow({ way, receipt = '' }: PaymentChoice): Pick<PayRow,
 export function payForBoards({ baseInfo }: SampleRequest, due: number, { way, receipt }: PaymentChoice) {
   const fields = { ...me(), proofingNo: baseInfo.proofingNo }
   if (way && isPaymentApp(way))
-    return payWithApp('/fwProofing/pay', way, { ...fields, ...processorFields(way, due) })
+    return payWithApp('/fwProofing/pay', way, { ...fields, ...allinpayFields(way, due) })
   const means = receipt ? { payType: 'ADVORDER', advOrderNo: receipt } : { payType: way }
   const money = { ...means, payAmount: due }
   return payWithoutApp('/app/fwProofing/handle/payPrepay', { ...fields, ...money }, '付款失败，请重试！')

@@ -7,7 +7,7 @@ import type { SampleRequest } from '../request'
 import type { RequestAction } from '../rights'
 import { boardsWithMakers, collectionFields, type StepForm } from './form'
 
-// Loads a request for sample boards, and sends its next step.
+// The steps of a request for sample boards, such as its approval
 
 export async function loadSampleRequest(proofingNo: string) {
   const sent = await post<SampleRequest | undefined>('/app/fwProofing/detail', { ...me(), proofingNo })

@@ -25,8 +25,8 @@ const warnWhenCut = (cut: (event: Event) => void, maxlength?: number | string) =
 }
 
 /**
- * Vant's field. If a tap on a field opens something, Vant also makes a button of its row, and a screen reader
- * finds two controls. Here only the input remains, with its label and a hint that it opens a dialog.
+ * Vant's field, as one control for screen readers. If a tap on a field opens something, Vant makes buttons of both the
+ * row and the input. Here only the input remains, with its label and a hint that it opens a dialog.
  */
 export const Field = extendVant(VantField, (drawn, { attrs, slots }, { maxlength }: Partial<FieldProps>) => {
   if (slots.input) return attrs

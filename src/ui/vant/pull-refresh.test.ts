@@ -10,7 +10,7 @@ const places = {
   'van-index-bar__sidebar': undefined,
   'long list': 300,
   'short list': 100,
-  // For the browser, an element that scrolls sideways scrolls both ways.
+  // If an element scrolls sideways, the browser reports that it scrolls up and down, too.
   'wide table': 101,
 }
 

@@ -23,7 +23,8 @@ export const PullRefresh = {
     let isPullElsewhere = false
     function onTouchstartCapturePassive({ target, currentTarget, touches }: TouchEvent) {
       const page = currentTarget as HTMLElement
-      // Two fingers enlarge something, unless the first finger has already begun to pull the page.
+      // A second finger enlarges something and doesn't pull the page, unless the first finger has already begun to pull
+      // it.
       if (touches.length > 1)
         return void (isPullElsewhere ||= !(page.firstElementChild as HTMLElement).style.transform)
       let element = target as Element

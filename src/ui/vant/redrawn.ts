@@ -1,7 +1,7 @@
 import { cloneVNode, type SetupContext, type VNode } from 'vue'
 
-// Vant's components lack some labels for screen readers. The build puts the components of this folder in
-// their place in every template.
+// Vant's components lack some labels for screen readers. This folder adds the labels. The build uses the components of
+// this folder in every template, in place of Vant's own.
 
 type Setup<Props> = (props: Props, context: SetupContext) => () => VNode
 

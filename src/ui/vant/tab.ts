@@ -4,8 +4,8 @@ import { Tab as VantTab } from 'vant/es/tab/index.mjs'
 const { setup } = VantTab as unknown as { setup: (props: never, context: SetupContext) => unknown }
 
 /**
- * Vant's tab. Most tabs have no panel of their own: they choose what a shared list shows. To a screen reader,
- * such a tab names no panel.
+ * Vant's tab. Most tabs have no panel of their own: they choose what a shared list shows. Such a tab must not name a
+ * panel to screen readers.
  */
 export const Tab = {
   ...VantTab,

@@ -2,8 +2,8 @@ import { tidyAddress, tidyRemark } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 
-/** A visit to a single customer, recorded without a place or a photo. */
-export interface CustomerInterview {
+/** A visit to a single customer, recorded without a place or a photo. The server calls it an interview. */
+export interface VisitNote {
   /** Begins with a day like "2026-03-05". */
   interviewTime: string
   interviewType: '电话' | '工地'
@@ -23,10 +23,7 @@ const visitedCustomerFields = ({ cusId = '', cusType = '' }: VisitedCustomer) =>
   cusType,
 })
 
-export const addCustomerInterview = (
-  customer: VisitedCustomer,
-  { address = '', remarks = '', ...said }: CustomerInterview,
-) =>
+export const addVisitNote = (customer: VisitedCustomer, { address = '', remarks = '', ...said }: VisitNote) =>
   post('/app/user/customer/add/interview', {
     ...visitedCustomerFields(customer),
     ...said,
@@ -34,8 +31,8 @@ export const addCustomerInterview = (
     remarks: tidyRemark(remarks),
   })
 
-export const findCustomerInterviews = async (customer: VisitedCustomer) =>
-  (await post<CustomerInterview[] | undefined>(
+export const findVisitNotes = async (customer: VisitedCustomer) =>
+  (await post<VisitNote[] | undefined>(
     '/app/user/customer/query/interview',
     visitedCustomerFields(customer),
   )) ?? []

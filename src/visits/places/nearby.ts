@@ -27,8 +27,9 @@ interface PlaceFinder {
   find: (around: NearbySearch, page: number) => Promise<ListPage<NearbyPlace>>
   locate: () => Promise<UserLocation | undefined>
   /**
-   * Returns the position and full address of a place. If the place has no address, as abroad, the national service
-   * returns nothing, and AMap throws: the user then chooses another place.
+   * Returns the position and full address of a place. Some places have no address, for example abroad. The national
+   * service then returns nothing, and the app uses the phone's position. AMap throws, and the user chooses another
+   * place.
    */
   describe: (place: NearbyPlace) => Promise<UserLocation | undefined>
 }

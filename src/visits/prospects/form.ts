@@ -87,7 +87,7 @@ type ProspectEntry = Record<ProspectFieldName, string>
 export const prospectEntry = (record: ProspectRecord | undefined) =>
   Object.fromEntries(fields.map(({ name }) => [name, record?.[name] ?? ''])) as ProspectEntry
 
-/** A phone number on record is confirmed, and stays. */
+/** Returns whether a field can't be changed. This is so for a phone number on record, because it is confirmed. */
 export const isFixedProspectField = (name: ProspectFieldName, record?: ProspectRecord) =>
   name === 'memberPhone' && Boolean(record?.memberPhone)
 
@@ -110,7 +110,7 @@ export function prospectProblem(
 export const mayChangeProspect = ({ managerId, creatorId }: ProspectRecord) =>
   String(managerId || creatorId) === String(currentUser()?.userId)
 
-/** The prospect then belongs to the user's branch company. */
+/** Creates a prospect, or changes `record`. In both cases, the prospect then belongs to the user's branch company. */
 export function saveProspect(entry: ProspectEntry, record?: ProspectRecord) {
   const { number: structureCode, structureName, userId, userName } = currentUser() ?? {}
   const fields = { ...entry, structureCode, structureName }

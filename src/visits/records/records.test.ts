@@ -98,7 +98,7 @@ test('what a visit brought in can be corrected while it is new', async () => {
   const page = await inView('visitMyCustomerDetails')
   const valueOf = async (label: string) => (await page.findByText(label)).nextElementSibling!.textContent
   expect(await valueOf('累计业主信息收集数')).toBe('2')
-  // A colleague corrects another count.
+  // A colleague corrects the number of referrals.
   visits(world).find(({ target }) => target.memberName === '王女士')!.attribute6 = '7'
   await tap('更新信息', page)
   const [field] = await (await inView('qdrCustomInputAlertView')).findAllByPlaceholderText('输入数量')
@@ -106,7 +106,7 @@ test('what a visit brought in can be corrected while it is new', async () => {
   await user.type(field!, '5')
   const answer = world.answer(`${paths.visit}/detailsr`, { delay: Infinity })
   await user.click(screen.getByText('确认'))
-  // The user can correct the visit again before the page shows the new count.
+  // The dialog closes before the page shows the new count, so the user can correct the visit again.
   await vi.waitFor(() => expect(findView('qdrCustomInputAlertView')).toBeUndefined())
   await tap('更新信息', page)
   await inView('qdrCustomInputAlertView')

@@ -2,8 +2,8 @@ import { post, Refusal } from '@/core/server/request'
 import type { StatusReason, StatusReasons } from '@/popups/customer/follow-up'
 
 /**
- * Splits a text with several reasons, which the server separates with "|". Empty reasons are left out, but count for
- * the ids of the others.
+ * Splits a text with several reasons, which the server separates with "|". The id of a reason is its position in this
+ * text. Empty reasons are left out.
  */
 const splitReasons = (text = ''): StatusReason[] =>
   text

@@ -2,7 +2,7 @@ import { parseAmount, parseNumber } from '@/core/server/answers'
 import { thisMoment } from '@/core/texts/dates'
 import { minus, type Amount } from '@/core/texts/format'
 import { post, Refusal } from '@/core/server/request'
-import { arePreDepositsClosed, hasPreDepositTopUpCodes } from '@/core/rules'
+import { areStoreAndSellerDepositsClosed, hasPreDepositTopUpCodes } from '@/core/rules'
 import { me } from '@/core/user'
 import { changeTimeText, type LogKind, type SentAccountChange } from './changes'
 import { topUpWayText } from './ways'
@@ -80,7 +80,7 @@ export type SellerChange = ReturnType<typeof parseSellerChange>
 const maskCustomer = (text = '') =>
   text.length > 11 && text.split(',').length === 3 ? text.replace(/.{4}(?=.{4}$)/s, '****') : text
 
-export const maySeeRefunds = () => hasPreDepositTopUpCodes() && !arePreDepositsClosed()
+export const maySeeRefunds = () => hasPreDepositTopUpCodes() && !areStoreAndSellerDepositsClosed()
 
 const week = 7 * 24 * 60 * 60 * 1000
 

@@ -2,7 +2,7 @@ import { parseAmount, parseList } from '@/core/server/answers'
 import { formatServerMoment, formatMoment } from '@/core/texts/dates'
 import type { Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
-import { arePreDepositsClosed, isFranchiseStaff, isOperationsStaff, userHas } from '@/core/rules'
+import { areStoreAndSellerDepositsClosed, isFranchiseStaff, isOperationsStaff, userHas } from '@/core/rules'
 import { me } from '@/core/user'
 import type { LogKind, SentAccountChange } from './changes'
 import type { DocumentKind } from './documents'
@@ -24,8 +24,8 @@ export function storeAccountRights(older = false) {
     maySee: isHead || watchesStores,
     /** Shows the accounts and logs that only franchise stores have. */
     isFranchise: watchesStores || isFranchiseStaff(),
-    mayTopUp: !arePreDepositsClosed(),
-    /** Only holds for the user's own store. */
+    mayTopUp: !areStoreAndSellerDepositsClosed(),
+    /** The user may withdraw money, but only from the user's own store. */
     mayWithdraw: isHead,
   }
 }
@@ -88,7 +88,10 @@ export const olderStoreLogs: Record<string, LogKind> = {
 export interface SentStoreChange extends SentAccountChange {
   createTime?: string
   orderNumber?: string
-  /** The server's name for the change, such as "订单消费". A change in goods has its name in `changeType`. */
+  /**
+   * What has changed the balance, such as "订单消费". For money that comes back in goods (货返), the server sends this text
+   * as `changeType`.
+   */
   type?: string
   changeType?: string
   customerName?: string
@@ -100,9 +103,12 @@ export interface SentStoreChange extends SentAccountChange {
   beneficiaryBank?: string
   posNumber?: string
   photoUrl?: string
-  /** The balance after a change in goods. */
+  /** The balance after the change. Only shown for money that comes back in goods (货返). */
   balance?: number
-  /** Only older reimbursements have this field and the three below, in place of the usual ones. */
+  /**
+   * Older reimbursements have `reimbursementNumber`, `remittanceTime`, `totalMoney` and `reimbursementContent` in place
+   * of `orderNumber`, `createTime`, `changeMoney` and `remarks`.
+   */
   reimbursementNumber?: string
   remittanceTime?: number
   totalMoney?: number

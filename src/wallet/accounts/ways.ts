@@ -1,7 +1,7 @@
-import { appByPayType } from '@/core/money/online-payment'
+import { appNameByPayType } from '@/core/money/online-payment'
 
 const ways: Partial<Record<string, string>> = {
-  ...appByPayType,
+  ...appNameByPayType,
   SCAN_CODE: '扫码',
   CASH: '现金',
   POS: 'POS',

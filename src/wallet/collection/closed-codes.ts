@@ -19,13 +19,14 @@ declare module '@/platform/store' {
 }
 
 /**
- * Leaves out codes that the server can't be asked about: they would block every new code. Older versions of the app
- * stored no `endsAt`; 0 means that the code has expired.
+ * Returns the stored codes. Leaves out those that the server can't be asked about: otherwise the app could create no
+ * new code.
  */
 const storedPayCodes = () =>
   store
     .list('shownPayCodes')
     .filter(({ kind, orderNumber }) => kind in codeKinds && orderNumber)
+    // Codes from older versions of the app have no `endsAt`. With 0, they count as expired.
     .map(code => ({ endsAt: 0, ...code }))
 const chargeOwner = ({ owner }: Charge) => [me().userId, owner].join()
 

@@ -27,7 +27,7 @@ export interface MoneyCollection {
   activity?: { actNumber?: string; title?: string }
 }
 
-/** The same payer can pay several times. */
+/** Returns the charge that the payer pays by scanning a code. The same payer can pay several times. */
 export const chargeForCollection = (collection: MoneyCollection): Charge => ({
   owner: [collection.payer.customerType, collection.payer.cusId].join(),
   again: { payer: collection.payer.cusName, amount: collection.amount },

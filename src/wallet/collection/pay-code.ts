@@ -1,5 +1,5 @@
 import { isThroughAllinpay } from '@/core/money/online-payment'
-import { Refusal, postAllowingRefusal, withFreshToken, type Envelope } from '@/core/server/request'
+import { Refusal, postAllowingRefusal, readWithFreshToken, type Envelope } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { me } from '@/core/user'
 import { readJson } from '@/platform/json'
@@ -44,8 +44,8 @@ export interface Charge {
   owner: string
   createCode: (kind: CodeKind) => Promise<PayCode>
   /**
-   * Set if the same person may pay several times: who pays, and how much. Each code then is a payment of its own, and
-   * the seller decides about the next one. Without it, a payment by any of the codes settles the charge.
+   * The payer's name and the amount. Set if the same person may pay several times: after a payment, the app asks the
+   * seller before it creates another code. If missing, one payment settles the charge.
    */
   again?: { payer: string; amount: string }
 }
@@ -146,7 +146,7 @@ export async function findPaymentResult({
   endsAt = Infinity,
 }: CodePayment): Promise<PaymentResult | undefined> {
   const path = isThroughAllinpay() ? 'getOrderStatus' : 'orderquery'
-  const { envelope } = await withFreshToken(() =>
+  const { envelope } = await readWithFreshToken(() =>
     postAllowingRefusal(`/app/${processorForCode(kind)}/${path}`, { ...me(), outTradeNo: orderNumber }),
   )
   if (envelope.code !== 0) {

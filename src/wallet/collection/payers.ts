@@ -24,7 +24,7 @@ export const payerKinds: Partial<Record<string, string>> = {
   DZ: '大装',
 }
 
-/** Some customers have no name. */
+/** Returns the payer's name, if there is one, and the partly hidden phone number. */
 export const payerText = ({ cusName = '', cusPhone }: CodePayer) => cusName + maskedPhone(cusPhone)
 
 /** Returns the customers of a seller whose name or phone number contains the keywords. */

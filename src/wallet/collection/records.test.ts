@@ -47,7 +47,7 @@ test.each([
 test('a search stays until the list is loaded again; a receipt opens by its own number', async () => {
   const app = await start()
   const [first] = receipts(app.world)
-  // The number of this receipt contains the number of the first one, and the server's search finds it earlier.
+  // The server's search for the first receipt's number also finds this receipt, and lists it first.
   receipts(app.world).unshift({ ...first!, id: 9, advOrderNo: `${first!.advOrderNo}0`, payAmount: 77 })
   const list = await app.open({ view: 'page/guide/myPaymentCodeRecord' })
   await list.findByText('周工长')

@@ -1,4 +1,4 @@
-import { yuanAsSent } from '@/core/server/answers'
+import { yuanAsReceived } from '@/core/server/answers'
 import { formatDateRecord, formatServerMoment, type DateRecord } from '@/core/texts/dates'
 import { maskedPhone, minus, yuan, type Amount } from '@/core/texts/format'
 import { payMethods } from '@/core/money/online-payment'
@@ -128,7 +128,7 @@ export function receiptMovementFacts({ ordNo, useTime, useAmount, payTime, money
     return facts([
       { label: '关联单号', value: '-' },
       { label: '收款时间', value: formatServerMoment('isHMS', payTime) || '-' },
-      { label: '收款金额', value: yuanAsSent(money, '--') },
+      { label: '收款金额', value: yuanAsReceived(money, '--') },
     ])
   const isUsed = Boolean(Number(useAmount))
   return facts([

@@ -55,7 +55,7 @@ async function askForResults(payments: CodePayment[]) {
 type News = Awaited<ReturnType<typeof askForResults>>
 
 /**
- * Asks the server every three seconds how payments have ended. Stops after some minutes, or when no payment is open.
+ * Asks the server every three seconds how payments have ended. Stops after some minutes, or when all have ended.
  * Returns a function that stops the questions earlier.
  */
 function followPayments(
@@ -158,8 +158,9 @@ export function usePayCode(
   if (!charge.again) follow()
 
   /**
-   * Returns whether a charge that is paid only once has been paid by one of its codes. Call this before the charge is
-   * settled in another way. Also runs `paid` after a payment. Throws if the server can't tell.
+   * Returns whether one of the codes has been paid, for a charge that is paid only once. Runs `paid` if a payment has
+   * come in. Throws if the server can't tell.
+   * Call this before the charge is settled in another way.
    */
   async function isPaid() {
     if (isSettled()) return true

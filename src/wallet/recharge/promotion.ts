@@ -1,5 +1,5 @@
 import { withoutSpaces } from '@/core/texts/format'
-import { post, withFreshToken } from '@/core/server/request'
+import { post, readWithFreshToken } from '@/core/server/request'
 import { matchesSearchInAnyCase } from '@/core/entry/search'
 import { me } from '@/core/user'
 
@@ -37,7 +37,7 @@ export interface PromotionGoods {
 
 /** Returns nothing if the amount is too small. */
 export const findTopUpPromotion = (amount: string) =>
-  withFreshToken(() => post<RechargePromotion | undefined>('/app/act/find/act', { ...me(), amount }))
+  readWithFreshToken(() => post<RechargePromotion | undefined>('/app/act/find/act', { ...me(), amount }))
 
 /** Returns the promotions that have goods with a text in their name or code. Leaves out all other goods. */
 export function searchPromotionGoods(promotions: RechargePromotion[], search: string) {

@@ -172,7 +172,7 @@ test('who may have paid in is asked before the next top-up', async () => {
   pressBack()
   expect(app.sent(path)).toHaveLength(1)
 
-  // Another person can have paid in the same amount.
+  // The app still asks after the money has arrived: another person can have paid in the same amount.
   await decide('已到账')
   await submit()
   await tap('再次付款')

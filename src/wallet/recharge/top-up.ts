@@ -1,5 +1,5 @@
 import { isAmount } from '@/core/texts/format'
-import { isThroughAllinpay, payWithApp, processorFields, type PayMethod } from '@/core/money/online-payment'
+import { isThroughAllinpay, payWithApp, allinpayFields, type PayMethod } from '@/core/money/online-payment'
 import { payOnce, usePayment } from '@/core/money/payments'
 import { toastSuccessUnlessShown } from '@/core/server/success'
 import { currentUser, is, isStoreStaff, me } from '@/core/user'
@@ -58,7 +58,10 @@ export async function loadTopUpBalance(
     : { myBalance: await loadSellerBalance() }
 }
 
-/** Returns what names the account: `fields` for the request, and `owed` for `payOnce`. */
+/**
+ * Returns which account is topped up: `fields` for the request, and `owed`, by which `payOnce` recognises a second
+ * top-up.
+ */
 function topUpTarget(account: TopUpExtras) {
   const paymentType = topUpAccountCode(account)
   const storeId = (paymentType === 'ST_PRE_DEPOSIT' && account.storeId) || undefined
@@ -84,7 +87,7 @@ export function useTopUp(account: () => TopUpExtras) {
   }
 
   async function payInApp(payMethod: PayMethod, topUp: TopUp) {
-    const fields = { ...requestFields(topUp), ...processorFields(payMethod) }
+    const fields = { ...requestFields(topUp), ...allinpayFields(payMethod) }
     const end = await payWithApp('/recharge/pay', payMethod, fields)
     if (end !== 'paid') return end
     if (!isThroughAllinpay() && payMethod === 'ZFBAPP') await alert('支付成功')

@@ -22,9 +22,10 @@ const paths = {
 export type SentVoucher = ReturnType<typeof toSentVoucher>
 
 /**
- * Uploads the pictures of vouchers, before the vouchers themselves are sent. Each voucher keeps the new address of its
- * picture, so no picture is sent twice. If an upload fails, the user reads which one, `mark` gets the voucher's
- * position in the list, and the action ends.
+ * Uploads the pictures of vouchers that are still on the phone. Call this before `sendVouchers`. Each voucher keeps the
+ * new address of its picture, so no picture is sent twice.
+ * If an upload fails, the user reads for which voucher, and the action ends. `mark` gets the position of this voucher
+ * in the list.
  */
 export async function uploadRequisitionProofs(vouchers: OrderVoucher[], mark?: (place: number) => void) {
   const own = vouchers.filter(({ photoUrl }) => isOnPhone(photoUrl))
@@ -39,7 +40,8 @@ export async function uploadRequisitionProofs(vouchers: OrderVoucher[], mark?: (
 }
 
 /**
- * Sends all vouchers of a requisition order, to be checked or as approved. They replace the order's earlier vouchers.
+ * Sends all vouchers of a requisition order. They replace the order's earlier vouchers. "submit": somebody still has to
+ * check them. "approve": the user has checked them.
  */
 export function sendVouchers(purpose: keyof typeof paths, order: string, vouchers: OrderVoucher[]) {
   const paymentInformation = writeJson(vouchers.map(toSentVoucher))

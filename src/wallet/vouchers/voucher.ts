@@ -1,5 +1,5 @@
 import { isAmount, withoutSpaces } from '@/core/texts/format'
-import { appByPayType, payMethods } from '@/core/money/online-payment'
+import { appNameByPayType, payMethods } from '@/core/money/online-payment'
 
 /** A payment that the company has received, with the picture that proves it. */
 export interface Voucher {
@@ -20,6 +20,7 @@ export interface Voucher {
 /** A voucher in the form in which the server has it. */
 export type VoucherRecord = Partial<Omit<Voucher, 'money'>> & { money?: string | number }
 
+/** Whether the user can or must fill in a field. The form leaves out fields that the kind of voucher doesn't name. */
 type Need = 'optional' | 'required'
 
 export interface VoucherKind {
@@ -29,9 +30,6 @@ export interface VoucherKind {
   isPrepaid?: true
   /** The amount can be negative, if money went back to the payer. */
   isSigned?: true
-  /**
-   * Tells whether the user can or must fill in this field. If the kind doesn't name a field, the form leaves it out.
-   */
   posNumber?: Need
   beneficiaryBank?: Need
   photoUrl?: Need
@@ -43,8 +41,8 @@ export interface VoucherRules {
   /** What the money does, such as "收款". The labels of the form begin with this word. */
   word: string
   /**
-   * Replaces `word`, for example by "充值", where no bank can be chosen and the app advises the user to pay in another
-   * way.
+   * The word in the message that no bank can be chosen, such as "充值" in "请更换其他充值方式". If missing, the message has
+   * `word`.
    */
   otherWord?: string
   /** The texts for the number by which a payment is found. */
@@ -66,7 +64,7 @@ const kinds: Partial<Record<string, VoucherKind>> = {
   TRANSFER_ACCOUNTS: { name: '转账', beneficiaryBank: 'required', photoUrl: 'required' },
   CASH: { name: '现金', photoUrl: 'optional' },
   SCAN_CODE: { name: '扫码', beneficiaryBank: 'required', photoUrl: 'required' },
-  ...Object.fromEntries(Object.entries(appByPayType).map(([code, app]) => [code, online(app)])),
+  ...Object.fromEntries(Object.entries(appNameByPayType).map(([code, app]) => [code, online(app)])),
   T_QUICK: online('快捷支付(通联)'),
   T_GATEWAY: online('网关支付(通联)'),
 }
@@ -129,8 +127,8 @@ export const missingFieldText = (
   })[gap]
 
 /**
- * Empties the fields that don't belong to the voucher's kind. The user can have filled them in before choosing another
- * kind.
+ * Empties the date, the bank and the number if the voucher's kind has none. The user can have filled them in before
+ * choosing another kind. Pictures are kept.
  */
 export function withoutUnusedFields(voucher: Voucher, rules: VoucherRules): Voucher {
   const { isPrepaid, beneficiaryBank, posNumber } = rules.kindOf(voucher.payType)

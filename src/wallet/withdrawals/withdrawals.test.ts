@@ -116,7 +116,7 @@ test('who leaves the form after an application without an answer is asked at the
   const path = '/app/user/cus/apply/withdraw'
   await fillForm('member', {})
   app.world.answer(path, { status: 502 })
-  // The list of applications can't be loaded either.
+  // The list of applications can't be loaded, so the user can't see whether the application has arrived.
   app.world.answer('/app/user/cus/apply/list', { status: 502 })
   await tap('提交申请')
   await readAlert()

@@ -14,7 +14,10 @@ type AccountKind = 'my' | 'store'
 export const accountKind = (fromView: AccountExtras['fromView']): AccountKind =>
   isStoreStaff() && fromView !== 'sellerPreDepositb' ? 'store' : 'my'
 
-/** Returns the path of the applications for an account's withdrawals, and the field that names the user there. */
+/**
+ * Returns where the server keeps the applications for withdrawals from an account: their path, and the name of the
+ * field for the user's id.
+ */
 function applicationsOnServer(kind: AccountKind) {
   if (kind === 'my' && is('member')) return { path: '/app/user/cus/apply', owner: 'cusId' }
   if (kind === 'my' && isStoreStaff()) return { path: '/app/employee/preDeposit/apply', owner: 'empId' }

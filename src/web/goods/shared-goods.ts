@@ -44,9 +44,9 @@ export function goodsRequestFromLink() {
     goodsType = '',
   } = data ?? {}
   // A customer manager's link with a `rankCode` is for special supply (专供), which has a path of its own.
-  const isForStaff = rankCode && String(userType) === String(seller)
+  const isSpecialSupplyOfManager = rankCode && String(userType) === String(seller)
   return {
-    path: isForStaff ? '/app/goods/seller/zg/goodsDetail' : '/app/goods/get/goodsDetail',
+    path: isSpecialSupplyOfManager ? '/app/goods/seller/zg/goodsDetail' : '/app/goods/get/goodsDetail',
     fields: { goodsId, userId, identityType: userType, rankCode: rankCode || undefined, storeId },
     isArtPaint: data?.isArtPaint === true || hasService[goodsType as ArtLine] === true,
   }

@@ -199,8 +199,8 @@ test('after a payment there is no second one until the order shows the first', a
   const confirming = '正在确认支付结果，请勿重复支付！'
   await page.findByText(confirming)
 
-  // This page was open before the payment, which the payer has made in another window. The button finds out about it,
-  // and so does a page that opens later. After two minutes, the payer may pay again.
+  // The payer has paid in another window, and this page was opened before. A tap on "立即支付" must not start a second
+  // payment.
   const noted = { ...localStorage }
   localStorage.clear()
   page = open()
@@ -208,6 +208,7 @@ test('after a payment there is no second one until the order shows the first', a
   Object.assign(localStorage, noted)
   older.click()
   await page.findByText(confirming)
+  // A page that opens after the payment offers no payment either. After two minutes, the payer may pay again.
   page = open()
   await page.findByText(confirming)
   expect(page.queryByText('立即支付')).toBeNull()

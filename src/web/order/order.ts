@@ -23,8 +23,8 @@ export type PayableOrder = Pick<
 >
 
 /**
- * Tells whether the order is paid. The order has only one of these bills: it belongs to the person who has bought the
- * goods.
+ * Tells whether the order is paid. It has only one of the three bills: the one of the buyer, who is a customer, a
+ * project manager or a seller.
  */
 export const isPaid = (order: PayableOrder) =>
   order.status === 'FINISHED' ||

@@ -14,7 +14,7 @@ const ways: PayRow<PayWay>[] = [
   { way: 'ALI', label: '支付宝支付', icon: 'alipay' },
 ]
 
-/** The browsers of WeChat and Alipay only offer their own. */
+/** Returns the ways to pay. In WeChat's browser, this is only WeChat, and in Alipay's browser only Alipay. */
 export function offeredPayWays() {
   const [isWeChat, isAlipay] = [isBrowserOf('micromessenger'), isBrowserOf('alipayclient')]
   if (isWeChat === isAlipay) return ways

@@ -5,7 +5,7 @@ import type { Fact } from '@/ui/facts'
 // The records of an order's site: clock-ins with their photos, and reports.
 
 export interface ClockInRecord {
-  /** The title of the record's kind. Older records have a code. */
+  /** What the worker has recorded, such as "每日打卡" or "基检报告". Older records have a code instead. */
   workStatus?: string
   signinTime?: number | string
   name?: string
@@ -84,7 +84,7 @@ const reportLines: Partial<Record<string, (report: Report, day: string) => Line[
 const toFact = ([label, value]: Line): Fact => ({ label, value: value || '-' })
 const pictureList = (joined = '') => joined.split(',').filter(Boolean)
 
-/** A report has a picture beside its facts. */
+/** Returns the facts and the photos of a clock-in or a report. A report has its first photo beside the facts. */
 export function recordCard(record: ClockInRecord, form: DateForm) {
   const { workStatus = '', signinTime, name, mobile, signinPosition, remarks = '' } = record
   const day = formatKnownMoment(signinTime, form)

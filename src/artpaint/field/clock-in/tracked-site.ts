@@ -19,8 +19,8 @@ export interface TrackedSitePresence extends Presence {
 }
 
 /**
- * Tells with AMap's track service whether the worker is at the site. The worker counts as there until the service says
- * no. If the phone's position is rough, its distance from the site decides.
+ * Tells whether the worker is at the site. AMap's track service decides, and until it has answered, the worker counts
+ * as there. If the phone's position is rough, its distance from the site decides.
  */
 export function useTrackedPresenceAtSite(order: OrderPlace): TrackedSitePresence {
   const view = useView()

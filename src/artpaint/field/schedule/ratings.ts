@@ -30,7 +30,10 @@ const scoreTexts: Partial<Record<number, string>> = {
   10: '很满意',
 }
 
-/** If the worker was rated, the answers about others are left out. */
+/**
+ * Returns the texts of a customer's rating. If it contains answers about the worker, the answers about the customer
+ * manager are left out.
+ */
 export function surveyRatingText({ questionnaireDetailList: answers = [], ...rating }: Rating) {
   const ofWorker = answers.filter(({ objectType }) => objectType === 'TECHNICIAN')
   const ratesWorker = ofWorker.length > 0

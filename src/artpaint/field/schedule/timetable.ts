@@ -93,7 +93,10 @@ export const scheduleRows = (worker: ScheduledWorker): WorkRow[] =>
 export const scheduledWorkName = (work: ScheduledWork) =>
   `${productLineOrAllName(productLineOrAll(work)) ?? ''}#${work.fwOrderNo?.slice(-4)}`
 
-/** Dispatchers may open all orders, other users only their own. */
+/**
+ * Whether the user may open an order from the schedule. Dispatchers may open all orders, other users only their own and
+ * those that are open to all.
+ */
 export function mayOpenScheduledOrder(work: ScheduledWork, type: ScheduleType) {
   if (work.isSpecialJurisdiction || type === 'dispatch') return true
   return type === 'constructor' ? isUserNamedIn(work) : String(work.sellerId) === String(userId())

@@ -1,7 +1,7 @@
 import { encryptText, decryptText } from '@/platform/secrets'
 import { store } from '@/platform/store'
 import type { LoginFields } from '../credential'
-import { replaceRetiredAddress, settings } from '../../app/settings'
+import { replaceRetiredServerUrl, settings } from '../../app/settings'
 import { identities, userId, type User } from '..'
 
 /** A staff account that has signed in on this phone with its password. The login screen offers it again. */
@@ -27,7 +27,7 @@ declare module '@/platform/store' {
 const allAccounts = () => store.list('locationLoginList').filter(({ account }) => account)
 
 /** Tells whether an account belongs to the server in use. Its data must not be sent to another server. */
-const isKnownHere = ({ server }: SavedAccount) => replaceRetiredAddress(server) === settings.serverUrl
+const isKnownHere = ({ server }: SavedAccount) => replaceRetiredServerUrl(server) === settings.serverUrl
 
 /** Returns the saved accounts of the server in use, the oldest first. */
 export const savedAccounts = () => allAccounts().filter(isKnownHere)

@@ -23,7 +23,7 @@ export async function reportAppVersion({ userId, type = identities.member }: Use
     }
     await post('/app/system/setting/recordAppVersion', fields, { token: false })
   } catch {
-    // The next login reports the version.
+    // Not reported: the next login tries again.
   }
 }
 
@@ -39,13 +39,13 @@ export interface VersionRecord {
    * login on iPhones.
    */
   modifierName?: string
-  /** How often these users must install the version. 0 means without limit. */
+  /** How often each user in `modifierName` must install the version. 0 means without limit. */
   modifierId?: number | string
 }
 
 export const systemCode = () => (systemName() === 'iOS' ? 2 : 1)
 
-export async function loadVersionRecord() {
+export async function loadNewestAppVersion() {
   const path = '/app/system/setting/getAppVersion'
   const envelope = await postForEnvelope<VersionRecord>(path, { type: systemCode() }, { token: false })
   if (!envelope.content) throw new Refusal(envelope)
@@ -56,7 +56,7 @@ export async function loadVersionRecord() {
 export async function isWeChatLoginOffered() {
   if (systemName() !== 'iOS') return true
   try {
-    return (await loadVersionRecord()).modifierName !== 'isHiddenWXLogin'
+    return (await loadNewestAppVersion()).modifierName !== 'isHiddenWXLogin'
   } catch {
     return true
   }

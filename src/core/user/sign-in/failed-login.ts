@@ -24,10 +24,10 @@ interface FailedLogin {
 let lastFailed: FailedLogin | undefined
 
 /**
- * Returns the failed login that still counts for a request sent at the time `asked`, even if the request has
- * learned only later that its token had expired.
+ * Returns the last failed login while it must not be repeated. For a request, what counts is the time `asked` at which
+ * it was sent, and not when its answer came.
  */
-export function lastFailedLogin(asked = Date.now()) {
+export function recentFailedLogin(asked = Date.now()) {
   // The user may have set back the phone's clock.
   const isOver =
     lastFailed && lastFailed.until < Infinity && (asked >= lastFailed.until || Date.now() < lastFailed.time)
@@ -40,8 +40,8 @@ function failureDuration(login: FailedLogin['login'], reply: Reply) {
 }
 
 /**
- * Tells whether the server will never accept this login again. A busy server and a wrong password can have
- * the same code, so the message decides. For members, the message counts only with the code -1.
+ * Tells whether the server will never accept this login again. The codes 10400 and 10500 say so. A busy server and a
+ * wrong password can share the other codes, so there the message decides; for members, only with the code -1.
  */
 export const isRefusedForGood = ({ kind }: Pick<StoredCredential, 'kind'>, envelope: Envelope) =>
   !isAskedToWait(envelope) &&
@@ -83,7 +83,7 @@ export async function sendStoredLogin(login: StoredCredential) {
 }
 
 /** Allows a new login at once if the last one got no answer. Call this when the phone is connected again. */
-export function forgetUnansweredLogin() {
+export function allowRetryOfUnansweredLogin() {
   if (lastFailed?.reply instanceof TransportFailure) lastFailed = undefined
 }
 

@@ -3,7 +3,7 @@ import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { sendEvent, openView } from '@/platform/views'
 import {
-  isLoginRefused,
+  isStoredLoginRefused,
   isStoredLogin,
   encryptCredential,
   storeCredential,
@@ -123,7 +123,7 @@ export async function signInFromReply(
   if (uniqueUserId() !== former) clearWorkAndNotifications()
   else if (hasNewStore) deleteUnfinishedWork()
 
-  const isValid = isMember || checkLoginAge(viewId)
+  const isValid = isMember || ensureRecentLogin(viewId)
   // On an iPhone, the positions are stored only under their own key.
   const isSplit = systemName() === 'iOS' && positions.length > 0
   if (isValid) store.set('userInfo', isSplit ? { ...user, empStructureList: [] } : user)
@@ -160,7 +160,7 @@ const isLoginTooOld = () => now() - Number(store.get('overDateLogin') ?? Infinit
  * Returns whether the last login on the login screen is recent enough, or else opens this screen. On the login screen
  * itself, notes the time of the login.
  */
-export function checkLoginAge(viewId: string) {
+export function ensureRecentLogin(viewId: string) {
   if (viewId === 'login' || !Number(store.get('overDateLogin'))) store.set('overDateLogin', String(now()))
   else if (isLoginTooOld()) {
     const info = '为了保护您及会员资料安全，请您重新登录账号！'
@@ -195,11 +195,11 @@ export function openWorkScreen() {
  */
 export function willStartAtHome() {
   const user = currentUser()
-  const hasNoOtherScreen = user && !user.info && !isLoginRefused() && !workScreenId()
+  const hasNoOtherScreen = user && !user.info && !isStoredLoginRefused() && !workScreenId()
   return Boolean(hasNoOtherScreen && getToken() && (is('member') || !isLoginTooOld()))
 }
 
-/** Returns `true` if the first screen is the home page. */
+/** Opens the first screen of a staff member. Returns `true` if this is the home page. */
 export function openFirstStaffScreen() {
   if (openWorkScreen()) return false
   restartTabs()

@@ -16,7 +16,7 @@ import {
   loginError,
   isAccepted,
   isRefused,
-  lastFailedLogin,
+  recentFailedLogin,
   sendStoredLogin,
   LoginRefused,
 } from './failed-login'
@@ -43,16 +43,16 @@ export function signInAgain(
   choose = readCredential,
   isWorthAnotherTry: (login: StoredCredential, failure: TransportFailure) => boolean = () => false,
 ) {
-  let before = lastFailedLogin()
+  let before = recentFailedLogin()
   return runInTurn(async () => {
     for (;;) {
       const login = await choose()
       if (!login) return {}
-      const failure = lastFailedLogin()
+      const failure = recentFailedLogin()
       // Don't send the login again if it has failed while this call waited for its turn, or if it was refused for good.
       const isOver = failure && (failure !== before || failure.until === Infinity)
       const reply = isOver ? failure.reply : await sendStoredLogin(login)
-      before = lastFailedLogin()
+      before = recentFailedLogin()
       if (reply instanceof TransportFailure && isWorthAnotherTry(login, reply)) continue
       const isWanted = isAccepted(reply) && isStoredLogin(login)
       return { login, reply, user: isWanted ? await signInFromReply(login, reply, viewId) : undefined }
@@ -62,7 +62,7 @@ export function signInAgain(
 
 /** Gets a new token with the stored login. The old token stays if another login was stored meanwhile. */
 async function renewStoredToken(asked: number) {
-  const known = lastFailedLogin(asked)
+  const known = recentFailedLogin(asked)
   if (known) throw loginError(known)
   if (!getToken()) return
   const login = await readCredential()
@@ -99,7 +99,7 @@ let firstSignIn: (() => unknown) | undefined
  * Sets the function that signs the user in at the start of the app. Requests without a token call it. Returns a
  * function that removes it.
  */
-export function setFirstSignIn(signIn: () => unknown) {
+export function setSignInAtStart(signIn: () => unknown) {
   firstSignIn = signIn
   return () => {
     if (firstSignIn === signIn) firstSignIn = undefined
@@ -110,7 +110,7 @@ export function setFirstSignIn(signIn: () => unknown) {
 export async function renewTokenAndThrow(sent: SentToken): Promise<never> {
   if (!sent.token) {
     await lastLogin
-    if (!getToken() && !lastFailedLogin(sent.time)) await firstSignIn?.()
+    if (!getToken() && !recentFailedLogin(sent.time)) await firstSignIn?.()
   }
   throw (await renewExpiredToken(sent)) ? new TokenRenewed() : new RenewalFailure('登录信息失效，请重试！')
 }
@@ -127,7 +127,7 @@ export const renewToken = () =>
  * if another login was stored meanwhile, the user reads nothing. Otherwise the user has read why, or another screen has
  * been opened.
  */
-export async function refreshRights(viewId: string) {
+export async function refreshRightsByLogin(viewId: string) {
   const { login, reply, user } = await signInAgain(viewId)
   if (!login) {
     openView({ view: 'identify' })

@@ -17,7 +17,7 @@ declare module '@/platform/store' {
 /** Tells whether the user has no account of their own. */
 export const isVisitor = () => settings.admitsVisitors && (!store.get('$userId') || hasVisitorCredential())
 
-/** Returns whether the user is a visitor. */
+/** Opens the login and returns `true` if the user is a visitor. */
 export function askVisitorToSignIn() {
   if (!isVisitor()) return false
   openView({ view: 'identify', extrasobj: { isVisitors: 'isVisitors' } })
