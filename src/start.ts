@@ -4,7 +4,7 @@ import { renewTokenAndThrow } from '@/core/user/sign-in'
 import { endServiceForOneOrder } from '@/core/user/staff'
 import { migrateStoredSettings } from '@/core/app/start'
 import { ActionEnded } from '@/platform/ended'
-import { ensureFieldChangeEvents } from '@/platform/field-changes'
+import { sendMissingChangeEvents } from '@/platform/field-changes'
 import { waitUntilAppIdle } from '@/platform/idle'
 import { toastNetworkChanges } from '@/platform/network'
 import { loadRemainingScreens } from '@/platform/screens'
@@ -34,7 +34,7 @@ export async function startApp() {
     event => event.reason instanceof ActionEnded && event.preventDefault(),
   )
   ignoreTapsOnNewContent()
-  ensureFieldChangeEvents()
+  sendMissingChangeEvents()
   await loadStoredValues()
   migrateStoredSettings()
   // If the phone has closed the app in the middle of an order for a customer, this customer is still stored.

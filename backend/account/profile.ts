@@ -1,5 +1,5 @@
 import type { ManagerBinding, ProfileInformation } from '../../src/account/profile/profile'
-import { dateRecord, type DateRecord } from '../../src/core/texts/dates'
+import { toDateParts, type DateParts } from '../../src/core/texts/dates'
 import { cities, storeFields, findStore } from '../company/company'
 import { saveUploadedPicture } from '../drawings'
 import { addToOutbox } from '../outbox'
@@ -20,14 +20,14 @@ interface ProfileDetails {
 }
 
 interface Review {
-  createTime: DateRecord
+  createTime: DateParts
   status: '审核中' | '通过' | '驳回'
 }
 
 const details = records(world => {
   const hundredDaysAgo = new Date(world.now().getTime() - 100 * 24 * 3600_000)
   return new Map<number, ProfileDetails>([
-    [100, { customerUpdateReviewDO: { createTime: dateRecord(hundredDaysAgo), status: '通过' } }],
+    [100, { customerUpdateReviewDO: { createTime: toDateParts(hundredDaysAgo), status: '通过' } }],
     [600, { nikeName: '阳光小院', sex: '男', birthday: '1988-05-20' }],
   ])
 })
@@ -59,7 +59,7 @@ function submitProfileForReview(call: Call, person: Person) {
   if (isSame && !files.headPic) return
   if (isNameLocked(own, world.now())) refuse('头像、昵称、姓名现在不能修改！')
   const picUrl = files.headPic ? saveUploadedPicture(world, files.headPic) : own.picUrl
-  const review: Review = { createTime: dateRecord(world.now()), status: '审核中' }
+  const review: Review = { createTime: toDateParts(world.now()), status: '审核中' }
   own.customerUpdateReviewDO = review
   addToOutbox(world, `${person.user.name} 修改个人信息，姓名 ${name}，昵称 ${nikeName ?? ''}`, {
     通过() {

@@ -1,5 +1,5 @@
 import type { CustomerRecord } from '../../src/customers/record'
-import { dateRecord } from '../../src/core/texts/dates'
+import { toDateParts } from '../../src/core/texts/dates'
 import { isStoreStaff } from '../cart/material-list'
 import { sum } from '../company/catalogue'
 import { findStore } from '../company/company'
@@ -40,8 +40,8 @@ function companyPapers(world: World, { cusId }: BookedCustomer): Partial<Custome
     attribute2: drawingUrl('card', 'd6b656', '营业执照'),
     attribute3: drawingUrl('card', '9aa7b0', '身份证'),
     attribute5: `HT${year}${cusId}`,
-    startTime: dateRecord(new Date(year, 0, 1)),
-    endTime: dateRecord(new Date(year + 1, 11, 31)),
+    startTime: toDateParts(new Date(year, 0, 1)),
+    endTime: toDateParts(new Date(year + 1, 11, 31)),
     salesManagerName: '何经理',
   }
   const none = { attribute2: undefined, attribute3: undefined, startTime: undefined, endTime: undefined }

@@ -1,4 +1,4 @@
-import { dateRecord } from '../../src/core/texts/dates'
+import { toDateParts } from '../../src/core/texts/dates'
 import { callerOf, people } from '../company/people'
 import { findById, pageOf, records, refuse, type Area, type Call, type Fields, type World } from '../world'
 
@@ -8,8 +8,8 @@ const answers = Array.from({ length: 35 }, (_, index) => `attribute${index + 1}`
 
 interface ServiceRecord {
   id: number
-  createTime: ReturnType<typeof dateRecord>
-  modifyTime: ReturnType<typeof dateRecord>
+  createTime: ReturnType<typeof toDateParts>
+  modifyTime: ReturnType<typeof toDateParts>
   /** What the seller's form has sent: the customer, the seller and the answers. */
   said: Fields
 }
@@ -23,7 +23,7 @@ export const serviceRecords = records((world): ServiceRecord[] =>
       ['4042', '雷岩', '工长'],
       ['30011', '青禾装饰', '小装'],
     ][index % 3]!
-    const time = dateRecord(new Date(world.now().getTime() - (index * 9 + 1) * 24 * 3600_000))
+    const time = toDateParts(new Date(world.now().getTime() - (index * 9 + 1) * 24 * 3600_000))
     const said: Fields = {
       creatorId: '125',
       creatorName: '郑航',
@@ -66,7 +66,7 @@ function checkForm({ fields: said }: Call) {
   return said
 }
 
-const nowOf = (world: World) => dateRecord(world.now())
+const nowOf = (world: World) => toDateParts(world.now())
 
 export const main: Area = server => {
   const who = ['userId', 'identityType']

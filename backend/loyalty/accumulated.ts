@@ -1,4 +1,4 @@
-import { dateRecord } from '../../src/core/texts/dates'
+import { toDateParts } from '../../src/core/texts/dates'
 import type { AccumulatedPurchases, AccumulationLogEntry } from '../../src/loyalty/accumulated/accumulations'
 import type { AccumulationOffer } from '../../src/loyalty/accumulated/offer'
 import { findGoods, goodsFields } from '../company/catalogue'
@@ -71,9 +71,9 @@ function statistics(world: World, one: Participation): AccumulatedPurchases {
     type,
     mobile,
     title: activityOf(one).title,
-    beginTime: dateRecord(new Date(year, 0, 1)),
-    endTime: dateRecord(new Date(year, 11, 31)),
-    rechargeExpiredTime: dateRecord(new Date(year + 1, 2, 31, 23, 59, 59)),
+    beginTime: toDateParts(new Date(year, 0, 1)),
+    endTime: toDateParts(new Date(year, 11, 31)),
+    rechargeExpiredTime: toDateParts(new Date(year + 1, 2, 31, 23, 59, 59)),
     accumulateQty: totalQuantity(bought),
     exchangeQty: totalQuantity(exchanged),
   }
@@ -94,7 +94,7 @@ const pageOfLog = (fields: Fields, entries: LoggedQuantity[]) =>
   pageOf(
     entries
       .toSorted((one, other) => other.at - one.at)
-      .map(({ at, ...entry }): AccumulationLogEntry => ({ ...entry, createTime: dateRecord(new Date(at)) })),
+      .map(({ at, ...entry }): AccumulationLogEntry => ({ ...entry, createTime: toDateParts(new Date(at)) })),
     fields,
     'pages',
   )

@@ -1,5 +1,5 @@
 import type { CompanyCode } from '../../src/core/user/codes'
-import { dateRecord } from '../../src/core/texts/dates'
+import { toDateParts } from '../../src/core/texts/dates'
 import { findBranchCompany } from '../company/company'
 import { callerOf } from '../company/people'
 import { visibleBranchCompanies } from '../company/price-lists'
@@ -19,8 +19,8 @@ interface Prospect {
   managerName?: string
   modifierId?: number
   modifierName?: string
-  createTime: ReturnType<typeof dateRecord>
-  modifyTime: ReturnType<typeof dateRecord>
+  createTime: ReturnType<typeof toDateParts>
+  modifyTime: ReturnType<typeof toDateParts>
 }
 
 const names = [
@@ -55,7 +55,7 @@ function makeProspects(
   count: number,
 ) {
   return names.slice(0, count).map((memberName, index): Prospect => {
-    const time = dateRecord(new Date(world.now().getTime() - (index * 40 + 3) * 3_600_000))
+    const time = toDateParts(new Date(world.now().getTime() - (index * 40 + 3) * 3_600_000))
     const isPhoneKnown = index !== 2
     return {
       id: firstId + index,
@@ -118,7 +118,7 @@ function checkedFields({ fields }: Call) {
 
 function addProspect(call: Call) {
   const { world, fields } = call
-  const time = dateRecord(world.now())
+  const time = toDateParts(world.now())
   const creator = { creatorId: Number(fields.creatorId), creatorName: fields.creatorName! }
   prospects(world).unshift({
     id: world.nextId(),
@@ -138,7 +138,7 @@ function updateProspect(call: Call) {
     fields: checkedFields(call),
     modifierId: userId,
     modifierName: fields.modifierName,
-    modifyTime: dateRecord(world.now()),
+    modifyTime: toDateParts(world.now()),
   })
 }
 

@@ -1,4 +1,4 @@
-import { dateRecord } from '../../src/core/texts/dates'
+import { toDateParts } from '../../src/core/texts/dates'
 import type { ReceiptMovement, ReceiptRecord } from '../../src/wallet/collection/records'
 import { activities } from '../company/activities'
 import { findStore } from '../company/company'
@@ -44,7 +44,7 @@ function collect(call: Call) {
   })
 }
 
-const toDateRecord = (time: number) => dateRecord(new Date(time))
+const toDateRecord = (time: number) => toDateParts(new Date(time))
 
 function receiptRecord(receipt: Receipt): ReceiptRecord {
   const { payType, payAmount, remark, replyCode, uses } = receipt

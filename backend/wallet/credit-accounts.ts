@@ -1,5 +1,5 @@
 import type { CreditBill, BilledAccount, StoreCreditChange } from '../../src/arrears/credit/bills'
-import { dateRecord } from '../../src/core/texts/dates'
+import { toDateParts } from '../../src/core/texts/dates'
 import type { CreditAccount } from '../../src/payment/receipts'
 import { yuan } from '../company/catalogue'
 import { records, type World } from '../world'
@@ -59,7 +59,7 @@ export const creditBills = records((world): StoreBill[] => {
     status: string,
   ): StoreBill => {
     const day = (months: number, date: number) =>
-      dateRecord(new Date(now.getFullYear(), now.getMonth() - monthsAgo + months, date))
+      toDateParts(new Date(now.getFullYear(), now.getMonth() - monthsAgo + months, date))
     const { year, monthValue } = day(0, 1)
     const month = String(monthValue).padStart(2, '0')
     const account = creditAccounts(world).find(one => one.accountType === accountType)!

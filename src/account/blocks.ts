@@ -7,7 +7,7 @@ import { orderCounts, ownPointsText, orderCountEntries } from './figures'
 import {
   couponsEntry,
   hidesSalesEntries,
-  personalCentreMenu,
+  menuGroupsForUserRole,
   ownCodeEntry,
   pointsEntry,
   type KnownArtRights,
@@ -19,7 +19,7 @@ export const personalCentreBlocks = (rights: KnownArtRights) => ({
   icons: visibleEntries(icons(rights)),
   orders: seesOrders(rights) ? orders() : [],
   account: is('member') && !isVisitor() ? visibleEntries(account()) : [],
-  groups: [...personalCentreMenu(rights), [videos()]].map(visibleEntries).filter(rows => rows.length),
+  groups: [...menuGroupsForUserRole(rights), [videos()]].map(visibleEntries).filter(rows => rows.length),
   floating: isStoreStaff() ? floating : [],
 })
 

@@ -92,7 +92,7 @@ const groups: Record<Role, (rights: KnownArtRights) => CentreEntry[][]> = {
   deliveryMan: () => [],
 }
 
-export const personalCentreMenu = (rights: KnownArtRights) => valueForUserRole(groups)?.(rights) ?? []
+export const menuGroupsForUserRole = (rights: KnownArtRights) => valueForUserRole(groups)?.(rights) ?? []
 
 function staffGroups(rights: KnownArtRights): CentreEntry[][] {
   const { record } = rights

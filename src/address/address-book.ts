@@ -46,7 +46,7 @@ export async function findAddresses(
 }
 
 /** Finds saved addresses that contain the typed text. If a region is chosen, only its addresses count. */
-export async function findSimilarAddresses(
+export async function findSavedAddressesContaining(
   owner: AddressOwner,
   { province, city, county }: Region,
   text: string,

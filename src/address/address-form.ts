@@ -2,7 +2,7 @@ import { mobilePattern, tidyAddress, tidyName } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { is } from '@/core/user'
 import { store } from '@/platform/store'
-import { compoundWithDetail, moveCompoundIntoDetail, type SavedAddress } from './address'
+import { joinCompoundAndDetail, moveCompoundIntoDetail, type SavedAddress } from './address'
 import type { AddressOwner, AddressOwnerExtras } from './address-book'
 import type { ParsedAddress } from './parse'
 
@@ -81,7 +81,7 @@ const houseNumber = /^[#\da-z一二三四五六七八九十]+(号|栋|幢|座|�
 export const detailWithMapPlace = (detail: string, place: string) => {
   const typed = tidyAddress(detail)
   if (typed.startsWith(place)) return typed
-  return houseNumber.test(typed) ? compoundWithDetail(place, typed) : place
+  return houseNumber.test(typed) ? joinCompoundAndDetail(place, typed) : place
 }
 
 export const tidyAddressForm = (form: AddressForm): AddressForm => ({

@@ -116,12 +116,12 @@ function provinceToShow({ deliveryProvince: province, deliveryCity: city }: Save
  * Joins a compound's name and a house number. A hyphen keeps digits apart: "环球中心E2" and "1305" must not become
  * "环球中心E21305".
  */
-export const compoundWithDetail = (compound: string, detail: string) =>
+export const joinCompoundAndDetail = (compound: string, detail: string) =>
   compound + (/\d$/.test(compound) && /^\d/.test(detail) ? '-' : '') + detail
 
 /** Puts the compound's name before the detailed address, unless the address already contains the name. */
-const detailWithCompound = (compound = '', detail = '') =>
-  detail.includes(compound) ? detail : compoundWithDetail(compound, detail)
+const addCompoundIfMissing = (compound = '', detail = '') =>
+  detail.includes(compound) ? detail : joinCompoundAndDetail(compound, detail)
 
 export const addressLine = ({ province1, city, country, street, villageName, address }: Address) =>
   [
@@ -129,7 +129,7 @@ export const addressLine = ({ province1, city, country, street, villageName, add
     city,
     country,
     street === unknownStreet ? '' : street,
-    detailWithCompound(villageName, address),
+    addCompoundIfMissing(villageName, address),
   ].join('')
 
 /** Older records have the compound's name in a field of its own. */
@@ -138,7 +138,7 @@ export const moveCompoundIntoDetail = <T extends Pick<SavedAddress, 'villageName
 ) => ({
   ...saved,
   villageName: '',
-  detailedAddress: detailWithCompound(saved.villageName, saved.detailedAddress),
+  detailedAddress: addCompoundIfMissing(saved.villageName, saved.detailedAddress),
 })
 
 /**

@@ -5,7 +5,7 @@ import {
   findEffectProblem,
   goodsIdOf,
   joinCarts,
-  splitCarts,
+  cartsByProductLine,
   type EffectLine,
 } from './cart'
 import { dispatchRecordText } from './dispatch'
@@ -65,7 +65,7 @@ test('effects of a line that the app doesn’t know yet stay in their order, and
   const order = { status: 'UNDER_CONSTRUCTION', structureCode: '', cityName: '' } as const
   const lines = effectLinesOf([{ id: 1, gid: 9, companyFlag, skuName: '新品' }], order)
   expect(lines).toMatchObject([{ companyFlag, goodsName: '新品' }])
-  expect(joinCarts(splitCarts(lines))).toEqual(lines)
+  expect(joinCarts(cartsByProductLine(lines))).toEqual(lines)
   expect(dispatchRecordText({ companyFlag, fwDispatchType: 'DISTRIBUTION' }).progress).toBe('基检派单')
 })
 

@@ -1,4 +1,10 @@
-import { artLines, isArtLine, isUnknownArtLine, artLineTraits, type ArtLine } from '@/core/trade/art-lines'
+import {
+  artLines,
+  isArtLine,
+  isArtLineUnknownToApp,
+  artLineTraits,
+  type ArtLine,
+} from '@/core/trade/art-lines'
 import { intentDepositSku } from '@/core/trade/constants'
 import { sum, times, type Amount } from '@/core/texts/format'
 import { store } from '@/platform/store'
@@ -101,14 +107,14 @@ const groupByProductLine = <Key extends string>(lines: EffectLine[], keyOf: (fla
     artLines.map(flag => [keyOf(flag), lines.filter(line => productLineOfCart(line) === flag)]),
   ) as Record<Key, EffectLine[]>
 
-/** Leaves out the deposit of an intent order, which is no effect. */
-export const splitCarts = (lines: EffectLine[]) =>
+/** Returns a cart for each product line. Leaves out the deposit of an intent order, which is no effect. */
+export const cartsByProductLine = (lines: EffectLine[]) =>
   groupByProductLine(
     lines.filter(({ sku }) => sku !== intentDepositSku),
     flag => cartKeys[flag],
   )
 
-export const sortByProductLine = (lines: EffectLine[]) => joinCarts(splitCarts(lines))
+export const sortByProductLine = (lines: EffectLine[]) => joinCarts(cartsByProductLine(lines))
 
 /** Whether a mural is painted in a home (家装) or in a public place (公装). */
 export type Decoration = '家装' | '公装'
@@ -195,11 +201,11 @@ export const isDuplicateOf = (line: EffectLine) => (other: EffectLine) =>
   (other.area ?? '') === (line.area ?? '')
 
 /** Whether an effect must have a colour. If the app doesn't know the product line, it can't tell, and asks for none. */
-export const needsColour = ({ companyFlag }: EffectLine) => !isUnknownArtLine(companyFlag)
+export const needsColour = ({ companyFlag }: EffectLine) => !isArtLineUnknownToApp(companyFlag)
 
 /** Whether only the server can check this line: it comes from an order, and the app doesn't know its product line. */
 export const isExemptFromChecks = ({ companyFlag, lineId }: EffectLine) =>
-  isUnknownArtLine(companyFlag) && Boolean(lineId)
+  isArtLineUnknownToApp(companyFlag) && Boolean(lineId)
 
 /**
  * Finds an effect that lacks a colour or an area, or that is in the list twice. Returns it with the text for

@@ -1,4 +1,4 @@
-import { isDesignFee, isUnknownArtLine, artLineTraits, type ArtLine } from '@/core/trade/art-lines'
+import { isDesignFee, isArtLineUnknownToApp, artLineTraits, type ArtLine } from '@/core/trade/art-lines'
 import { intentDepositSku } from '@/core/trade/constants'
 import { sum, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
@@ -51,7 +51,7 @@ function savedEffectFields(line: EffectLine) {
   const { lineId, area, colorNumber, goodsName, materialQty, styleNumber, sku, companyFlag } = line
   const isFee = isDesignFee(line)
   // The app can't know which fields an unknown product line needs, so it sends all of them back.
-  const isUnknownLine = isUnknownArtLine(companyFlag)
+  const isUnknownLine = isArtLineUnknownToApp(companyFlag)
   const sized = (size: Amount) => (isMural(line) ? size || 0 : isUnknownLine ? size : '')
   return {
     id: lineId ?? '',

@@ -25,9 +25,10 @@ export const productLineOrWholeHouse = ([line, another]: ArtLine[]) =>
 export const shortProductLineName = (line = '') => artLineTraits(line).shortName ?? ''
 
 /**
- * Whether the server uses this key for a part of a product line that has a minimum charge of its own, such as `MV_A`.
+ * Whether the server uses this key for the goods of one level in a product line, such as `MV_A`. These goods have a
+ * minimum charge of their own.
  */
-export const isLevelKey = (key: string) =>
+export const isProductLineLevelKey = (key: string) =>
   artLines.some(line => brandInfo[line].leastCharge === 'byLevel' && key.includes(`${line}_`))
 
 /** Companies of Westvale list their own product lines first. */

@@ -1,7 +1,13 @@
 import { isSameEntry } from '@/core/entry/unsaved'
 import { parseNumber } from '@/core/server/answers'
 import { mergeChangedFields, mergeChangedLines, type Versions } from '@/core/server/shared-record'
-import { artLines, brandInfo, isDesignFee, isUnknownArtLine, artLineTraits } from '@/core/trade/art-lines'
+import {
+  artLines,
+  brandInfo,
+  isDesignFee,
+  isArtLineUnknownToApp,
+  artLineTraits,
+} from '@/core/trade/art-lines'
 import { intentDepositSku } from '@/core/trade/constants'
 import { showsGoodsLevels } from '@/core/rules'
 import { effectIdOf, isDuplicateOf, type EffectLine } from './cart'
@@ -57,7 +63,7 @@ export function effectLinesOf(
       goodsLevelType: hasLevels ? line.goodsLevelType : '',
       retailPrice: line.price || undefined,
       // If the app doesn't know the product line, the values stay as the server sent them, even a 0.
-      ...(isUnknownArtLine(companyFlag)
+      ...(isArtLineUnknownToApp(companyFlag)
         ? { materialQty: materialQty ?? line.baseInspectAcreage }
         : { materialQty: materialQty || '', height: sizeText(line.height), width: sizeText(line.width) }),
     }

@@ -33,12 +33,12 @@ export const areSurchargesEqual = (lines: ArtSurcharge[], others: ArtSurcharge[]
   lines.map(surchargeKey).sort().join(';') === others.map(surchargeKey).sort().join(';')
 
 /** Whether two surcharges have the same kind and product line. An order contains such a surcharge only once. */
-export const isSameSurcharge = (one: ArtSurcharge) => (other: ArtSurcharge) =>
+export const isSameKindOfSurcharge = (one: ArtSurcharge) => (other: ArtSurcharge) =>
   one.surchargeTypeValue === other.surchargeTypeValue && one.companyFlag === other.companyFlag
 
 /** Joins the user's changes to the surcharges with those that other people have made meanwhile. */
 export const mergeSurchargeChanges = (versions: Versions<ArtSurcharge[]>) =>
-  mergeChangedLines(versions, isSameSurcharge, ({ before, mine, now }) =>
+  mergeChangedLines(versions, isSameKindOfSurcharge, ({ before, mine, now }) =>
     areSurchargesEqual([mine], [before]) ? now : mine,
   )
 
@@ -46,7 +46,7 @@ export const mergeSurchargeChanges = (versions: Versions<ArtSurcharge[]>) =>
 export async function saveOrderSurcharges(order: ArtPaintOrder, lines: ArtSurcharge[]) {
   const { fwOrderNo, surchargeInfoVOList: known = [] } = order
   const feeDetails = lines.map(line => ({
-    ...surchargeFields({ ...line, id: line.id ?? known.findLast(isSameSurcharge(line))?.id }),
+    ...surchargeFields({ ...line, id: line.id ?? known.findLast(isSameKindOfSurcharge(line))?.id }),
     companyFlag: line.companyFlag,
   }))
   const fields = { ...me(), fwOrderNo, feeDetails: writeJson(feeDetails) }

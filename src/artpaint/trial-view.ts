@@ -10,7 +10,7 @@ import {
 import { sum, times, type Amount } from '@/core/texts/format'
 import { isTarnwickUser, isWestvaleUser } from '@/core/rules'
 import type { EffectLine } from './cart'
-import { isLevelKey, productLineName } from './lines'
+import { isProductLineLevelKey, productLineName } from './lines'
 import { hasDiscount, type Trial, type TrialEntry } from './trial'
 
 // Turns the server's price calculation for a budget into the texts and numbers of the screen.
@@ -120,7 +120,7 @@ export function trialView(trial: Trial, lines: EffectLine[], isRetail: boolean):
   function blocks() {
     if (map.ALL) return isWestvaleUser() ? [areaBlock('ALL', map.ALL)] : []
     const effects = Object.keys(map).filter(
-      key => !isArtLine(key) && !/^(GQ|TOTAL1)$/.test(key) && !isLevelKey(key),
+      key => !isArtLine(key) && !/^(GQ|TOTAL1)$/.test(key) && !isProductLineLevelKey(key),
     )
     return [
       ...artLines.flatMap(flag => (map[flag] ? [areaBlock(flag, map[flag])] : [])),

@@ -4,7 +4,7 @@ import { keepsStoreBooks } from '@/core/rules'
 import { isVisitor } from '@/core/user/sign-in'
 import { withIdsOfServedFirm, servedCustomer, servedFirmBuyer } from '@/core/user/staff'
 import { is, isStoreStaff, me, type Hotline } from '@/core/user'
-import { alert, choose, toast } from '@/platform/dialogs'
+import { alert, pickOptionIndex, toast } from '@/platform/dialogs'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
@@ -195,7 +195,7 @@ async function continueForStaff(view: CheckoutView, checkout: Checkout, ordered:
   const { couponOwner, from } = checkout
   const buyType = buyTypeOf(checkout)
   if (from === 'materialList' && keepsStoreBooks()) {
-    const choice = await choose(['门店出货记账', '配送下单'], '请您选择下单方式：')
+    const choice = await pickOptionIndex(['门店出货记账', '配送下单'], '请您选择下单方式：')
     if (choice === undefined || view.ended) return
     if (choice === 0) store.set('jmsKeepAccounts', '1')
   }

@@ -324,10 +324,10 @@ export function scrollNextCartToAddedGoods() {
 }
 
 /**
- * Returns a function that tells whether the user has just added a line. Only the first call returns it, so that only
- * one cart scrolls to the added goods.
+ * Returns the check for the lines to which the cart must scroll: whether the user has just added a line. Only the first
+ * call returns it, so that only one cart scrolls.
  */
-export function getAddedLineCheckOnce() {
+export function takeCartScrollTarget() {
   const taken = isAddedLine
   isAddedLine = undefined
   return taken

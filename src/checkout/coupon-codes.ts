@@ -3,7 +3,7 @@ import { needsCouponRedemptionCode } from '@/core/rules'
 import { servedCustomer } from '@/core/user/staff'
 import { store } from '@/platform/store'
 import type { Asker } from '@/platform/use-view'
-import { isWarrantCodeValid } from '@/popups/warrant-code'
+import { isRedemptionCodeValid } from '@/popups/warrant-code'
 import type { CashCoupon, CheckoutDraft } from './order-draft'
 
 // Some coupons need a code: the customer gives it to store staff, who may then use the coupon.
@@ -50,6 +50,6 @@ export async function findStoredCustomerCode(draft: CheckoutDraft) {
   if (!kept?.warrantCode || String(kept.cusId) !== String(cusId)) return ''
   const { warrantCode } = kept
   // Ignores a failed request, because the user can enter a code at any time.
-  const isValid = await orNothing(() => isWarrantCodeValid({ type, warrantCode, cusId }))
+  const isValid = await orNothing(() => isRedemptionCodeValid({ type, warrantCode, cusId }))
   return isValid ? warrantCode : ''
 }

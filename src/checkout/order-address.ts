@@ -23,7 +23,7 @@ export const productCouponAddresses = (draft: CheckoutDraft): SavedAddress[] =>
     : (draft.order.deliveryAddressResponse ?? []).map((saved, index) => ({ ...saved, id: `coupon-${index}` }))
 
 /** Returns the address of the earlier order to which this order adds goods. Some earlier orders have no address. */
-export const replenishedAddress = ({ delivery: { replenished } }: CheckoutDraft) =>
+export const earlierOrderAddress = ({ delivery: { replenished } }: CheckoutDraft) =>
   replenished?.deliveryCity && replenished.detailedAddress ? shippedOrderAddress(replenished) : undefined
 
 /** Returns the address that stays when the user changes the way of delivery. */
@@ -33,7 +33,7 @@ export function addressAfterWayChange(draft: CheckoutDraft): Address | undefined
   if (draft.kind.keepsAddress) return needsAddress(draft) ? chosenAddress : undefined
   const [first] = productCouponAddresses(draft)
   const ofCoupons = first && (chosenAddress ?? toAddress(first))
-  return replenishedAddress(draft) ?? ofCoupons
+  return earlierOrderAddress(draft) ?? ofCoupons
 }
 
 /**
@@ -53,7 +53,7 @@ export async function loadAddressFromMaterialList(): Promise<Address | undefined
 /** Returns why the user can't change the address, or an empty text. */
 export function fixedAddressReason(draft: CheckoutDraft) {
   if (draft.delivery.way === 'DELIVERY_STORE') return '配送到店收货地址由系统配置，暂不支持自定义！'
-  return replenishedAddress(draft) ? '「补货订单」有地址时，只能选择“原单”地址，不能选择其它地址！' : ''
+  return earlierOrderAddress(draft) ? '「补货订单」有地址时，只能选择“原单”地址，不能选择其它地址！' : ''
 }
 
 /** Returns whether the user types who receives the goods from a forwarder. */
@@ -77,4 +77,4 @@ export function needsAddress(draft: CheckoutDraft) {
  * don't see them. If the address comes from an earlier order, other store staff don't, either.
  */
 export const maySeeCustomerPhones = (draft: CheckoutDraft) =>
-  draft.order.ascriptionSeller !== false || !(replenishedAddress(draft) ? isStoreStaff() : is('seller'))
+  draft.order.ascriptionSeller !== false || !(earlierOrderAddress(draft) ? isStoreStaff() : is('seller'))

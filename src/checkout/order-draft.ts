@@ -1,6 +1,6 @@
 import type { Address, SavedAddress } from '@/address/address'
 import type { StoredCheckout } from '@/buying/hand-off'
-import { isCorvaleUser, isLargeFirmManager, needsHighEndGoodsReceiver, userHas } from '@/core/rules'
+import { isCorvaleUser, isLargeFirmManager, needsReceiverForHighEndGoods, userHas } from '@/core/rules'
 import type { ServedCustomer } from '@/core/user/staff'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import type { Designer } from '@/popups/people/designers'
@@ -323,7 +323,7 @@ export const hasCorvaleRules = ({ order, kind }: CheckoutDraft) =>
 
 /** Returns whether the order contains high-end goods that this store may only send to a named receiver. */
 export const needsNamedReceiver = ({ order }: CheckoutDraft) =>
-  Boolean(order.isGaoduan) && needsHighEndGoodsReceiver()
+  Boolean(order.isGaoduan) && needsReceiverForHighEndGoods()
 
 /** Returns whether the user is a project manager who may order for the company, but not pay. */
 export const mayOrderButNotPay = () => isLargeFirmManager() && userHas('isPermitManagePay', false)

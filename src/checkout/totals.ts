@@ -2,7 +2,7 @@ import { minus, roundTo, sum, times, type Amount } from '@/core/texts/format'
 import { isShown } from '@/core/app/hidden'
 import {
   areStoreAndSellerDepositsClosed,
-  isStorePreDepositOpen,
+  canPayFromStorePreDeposit,
   canPayFromPreDeposits,
   userHas,
 } from '@/core/rules'
@@ -58,7 +58,7 @@ export function offeredBalances(draft: CheckoutDraft): OfferedBalance[] {
   if (order.creditMoney !== undefined && !isProductCouponOrder(draft))
     balances.push(balance('creditLimit', '信用额度', order.creditMoney))
   if (!isClosed) {
-    const isSuspended = !is('member') && !isStorePreDepositOpen()
+    const isSuspended = !is('member') && !canPayFromStorePreDeposit()
     const amount = is('member') ? order.preDeposit : order.storePreDeposit
     balances.push({ ...balance('preDeposit', '预存款', amount, isSuspended ? 0 : amount), isSuspended })
   }

@@ -6,8 +6,9 @@ import { me } from '@/core/user'
 import { facts } from '@/ui/facts'
 import type { SentAccountChange } from '@/wallet/accounts/changes'
 
-// The credit of a decoration company, and the rebates that it gets on prices.
+// The credit (信用金) of a decoration company, and its price rebates (现金返利).
 
+/** The path of the request for each log, by the title of its tab. */
 export const creditLogPaths: Record<string, string> = {
   信用金: '/app/employee/creditMoney/log',
   现金返利: '/app/employee/subvention/log',

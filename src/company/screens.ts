@@ -3,7 +3,10 @@ import type { Customer, CustomerKind, OtherSeller } from '@/customers/customer'
 import type { AuditNumber, AuditStatus } from './audits/audits'
 import type { MonthlyBill, BillLine, BillRepayment } from './bills/bills'
 
-/** Set when store staff open the credit of a company: the company, and the seller whose customer it is. */
+/**
+ * Store staff pass the company whose credit they open, and the company's seller, if this is not the user. Without these
+ * extras, the user sees the credit of the own company.
+ */
 interface CreditExtras {
   cusInfo?: Pick<Customer, 'cusId'> & { cusType: CustomerKind }
   sellerInfo?: OtherSeller

@@ -5,7 +5,7 @@ import { settings } from '@/core/app/settings'
 export interface ServerArticle {
   id: number | string
   title?: string
-  /** The text, as HTML. */
+  /** The text of the article, as HTML. */
   content?: string
   /**
    * The path of the cover. `settings.contentServerUrl` must be put before it, and before the paths of pictures in the

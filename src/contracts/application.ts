@@ -1,6 +1,6 @@
 import { dateOnly } from '@/core/texts/dates'
 import { shipmentsLeft, type Contract } from './contract'
-import { isPresale, shippableQuantity } from './shipment-rules'
+import { isPresale, remainingQuantityOfValidGoods } from './shipment-rules'
 
 // Checks whether the user can begin the next shipment of a contract.
 
@@ -46,7 +46,10 @@ function closedReason(contract: Contract, today: string) {
   if (start && start > today) return `您的合同生效日期为：${start}，请您在合同生效后出货！`
   if (deadline && deadline < today) return `您的提货截止日期为：${deadline}，已经过了截止日期，您不能出货了！`
   // Presale goods can be shipped even if no shipments are left: their shipments aren't counted.
-  if (!shipmentsLeft(contract) && !shippableQuantity(contract.contractGoodsResponseList.filter(isPresale)))
+  if (
+    !shipmentsLeft(contract) &&
+    !remainingQuantityOfValidGoods(contract.contractGoodsResponseList.filter(isPresale))
+  )
     return '您的剩余出货次数为0，不能出货了，如有疑问请咨询客服人员！'
   return ''
 }

@@ -1,7 +1,7 @@
 import { dateOnly, formatKnownMoment } from '@/core/texts/dates'
 import { maskedPhone, minus, moneyText, roundTo, sum, yuan, type Amount } from '@/core/texts/format'
 import { identities } from '@/core/user'
-import { unitOf } from '@/goods/unit'
+import { goodsUnitText } from '@/goods/unit'
 import { belongsToOtherSeller } from '@/orders/facts'
 import type { Fact } from '@/ui/facts'
 import type { Contract, ContractGoods } from './contract'
@@ -75,7 +75,7 @@ export const projectFacts = (contract: Contract): Fact[] => [
   ...(contract.remarks ? [{ label: '合同备注', value: `${contract.remarks}。` }] : []),
 ]
 
-export const periodFacts = (contract: Contract) =>
+export const shipmentPeriodFacts = (contract: Contract) =>
   facts(
     {
       合同提货开始日期: dateOnly(contract.deliveryStartTime),
@@ -106,10 +106,10 @@ export function goodsDiscountText(goods: ContractGoods) {
   switch (goods.discountType) {
     case 'SUB':
     case '立减金额':
-      return `${goods.subPrice || 0}元/${unitOf(goods) ?? ''}`
+      return `${goods.subPrice || 0}元/${goodsUnitText(goods) ?? ''}`
     case 'FIX':
     case '固定总价':
-      return `固定总价${goods.fixedPrice || 0}元/${unitOf(goods) ?? ''}`
+      return `固定总价${goods.fixedPrice || 0}元/${goodsUnitText(goods) ?? ''}`
     case 'DIS':
     case '打折':
       return `${goods.discount ?? ''}折`

@@ -1,5 +1,5 @@
 import { numberWithCommas, type Amount } from '@/core/texts/format'
-import { unitOf } from '@/goods/unit'
+import { goodsUnitText } from '@/goods/unit'
 import type { Contract, ContractPromotion, PromotionTier } from './contract'
 
 interface Benefit {
@@ -34,7 +34,7 @@ const ranges: Record<string, (tier: PromotionTier) => string> = {
 /** Returns the tiers of a promotion as a table, and marks the tier that applies at present. */
 export function promotionTable(promotion: ContractPromotion, goods: Contract['contractGoodsResponseList']) {
   const { sku, conditionType = '', promotionType = '', ladderDOList: tiers = [] } = promotion
-  const unit = unitOf(goods.find(one => one.sku === sku) ?? {}) || '-'
+  const unit = goodsUnitText(goods.find(one => one.sku === sku) ?? {}) || '-'
   const { title, now, of, text = numberWithCommas } = benefits[promotionType] ?? noBenefit
   const value = now?.(promotion)
   const current = tiers.findIndex(tier => value !== undefined && Number(of(tier)) === Number(value))

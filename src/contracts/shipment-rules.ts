@@ -23,8 +23,7 @@ export type ShipmentVerdict =
 export const isPresale = (goods: ContractGoods) => Boolean(goods.isSellingForMining)
 const isLevelling = (goods: ContractGoods) => Boolean(goods.useMinShipQty)
 
-/** Leaves out invalid goods. */
-export const shippableQuantity = (goods: ContractGoods[]) =>
+export const remainingQuantityOfValidGoods = (goods: ContractGoods[]) =>
   remainingQuantity(goods.filter(({ isDelist }) => isDelist))
 
 /** Whether the next shipment can include the goods (`open`), or why not. */
@@ -34,7 +33,7 @@ export function availabilityForShipment(contract: Contract, goods: ContractGoods
   if (!goods.isDelist) return 'invalid'
   // Presale goods can be shipped even if no shipments are left: their shipments aren't counted.
   if (!shipmentsLeft(contract) && !isPresale(goods)) return 'noShipments'
-  return shippableQuantity([goods]) > 0 ? 'open' : 'finished'
+  return remainingQuantityOfValidGoods([goods]) > 0 ? 'open' : 'finished'
 }
 
 /** Returns the smallest quantity for a shipment that contains only these goods. */
@@ -71,7 +70,8 @@ export function checkContractShipment(
       reason: '根据集团找平工程单出货规定，',
     })
   if (problem) return problem
-  if (!presale.length) return commonVerdict(contract, shippableQuantity(companions), total(shipped))
+  if (!presale.length)
+    return commonVerdict(contract, remainingQuantityOfValidGoods(companions), total(shipped))
   // All presale goods follow the rule for levelling compound (找平), as most of them are levelling compound. The messages
   // call all of them 找平.
   const minimum = minimumQuantity(contract, companions.at(-1))
@@ -88,7 +88,7 @@ function levellingProblem(
   quantity: number,
   { minimum, reason = '' }: { minimum: number; reason?: string },
 ): ShipmentVerdict | undefined {
-  const left = shippableQuantity(goods)
+  const left = remainingQuantityOfValidGoods(goods)
   if (quantity >= Math.min(left, minimum)) return undefined
   if (left >= minimum)
     return {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { setNow } from '../../test/clock'
-import { findPeriod, findCustomerPeriod } from './periods'
+import { findPeriod, findPeriodForCustomer } from './periods'
 
 test.each([
   ['2026-01-15', '1个月', '2025-12-15', '2026-01-15'],
@@ -18,7 +18,7 @@ test.each([
 
 test('the dormant time of a customer begins with his registration, unless he came later', () => {
   setNow('2026-05-31 00:00')
-  const dormant = (createTime: string) => findCustomerPeriod({ createTime }, '休眠')
+  const dormant = (createTime: string) => findPeriodForCustomer({ createTime }, '休眠')
   expect(dormant('2024-02-03 10:00:00')).toMatchObject({
     startTime: '2024-02-03',
     isBeforeRegistration: false,

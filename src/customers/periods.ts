@@ -40,7 +40,7 @@ export function findPeriod(name = ''): PurchasePeriod {
  * Returns the days of a period for one customer. "休眠" begins on the day of registration, unless the customer registered
  * after the end of the period.
  */
-export function findCustomerPeriod(
+export function findPeriodForCustomer(
   { createTime: registrationTime = '' }: { createTime?: string },
   name?: string,
 ) {

@@ -1,5 +1,5 @@
 import { post } from '@/core/server/request'
-import type { DateRecord } from '@/core/texts/dates'
+import type { DateParts } from '@/core/texts/dates'
 import type { Amount } from '@/core/texts/format'
 import type { SentDeposits } from '@/wallet/accounts/deposits'
 import type { Customer, CustomerKind } from './customer'
@@ -35,8 +35,8 @@ export interface CustomerRecord extends SentDeposits {
   attribute4?: string
   /** The number of the contract. */
   attribute5?: string
-  startTime?: DateRecord | string
-  endTime?: DateRecord | string
+  startTime?: DateParts | string
+  endTime?: DateParts | string
   salesManagerName?: string
   detailedAddress?: string
 }

@@ -48,7 +48,7 @@ export interface ReturnPickup extends JobContacts {
 export interface ArrearsJob extends Pick<JobContacts, 'sellerName' | 'sellerPhone' | 'remark'> {
   id: number
   orderNumber: string
-  /** The state of the approval, as a text. */
+  /** The state of the store's approval, as a text. */
   status?: string
   customerName?: string
   customerPhone?: string
@@ -100,7 +100,7 @@ export interface ReportedArrearsDetail {
   agencyMoney?: Amount
   realMoney?: Amount
   paymentMethod?: string
-  /** The state of the approval, as a text. */
+  /** The state of the store's approval, as a text. */
   status?: string
   sellerPhone?: string
 }

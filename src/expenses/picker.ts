@@ -1,7 +1,7 @@
 import type { Amount } from '@/core/texts/format'
 import { toast } from '@/platform/dialogs'
 import type { Asker } from '@/platform/use-view'
-import { pickOneByName } from '@/popups/lists'
+import { pickOneRecord } from '@/popups/lists'
 import { expenseKinds, type ExpenseKind } from './kinds'
 
 // Dialogs in which the user chooses something for a filing or a claim.
@@ -28,7 +28,7 @@ export async function pickAnotherItem<Item>(view: Asker, kind: ExpenseKind, ques
     return undefined
   }
   const now = list.find(item => read(item).id === chosen)
-  const picked = await pickOneByName(view, { title, list, name: item => read(item).name ?? '', chosen: now })
+  const picked = await pickOneRecord(view, { title, list, name: item => read(item).name ?? '', chosen: now })
   return picked === now ? undefined : picked
 }
 

@@ -69,7 +69,7 @@ export async function loadFranchiseFilterChoices(
   const { message = '', content } = envelope
   return {
     found: readers[kind](content),
-    /** The managers of the stores that `within` names. */
+    /** The managers of the stores that the user has already chosen. */
     linked: readManagers(content.storeManagerEmployeeList),
     /** The server's reason if nothing was found. */
     message,

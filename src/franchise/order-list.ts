@@ -6,7 +6,7 @@ import type { Listing, ListQuestion } from '@/ui/record-list'
 import type { ChosenOrderFilters } from './filter'
 import type { ListedFranchiseOrder } from './order'
 import { dateOrDash } from './order-facts'
-import { badgeWithServerText, orderTabs, type FranchiseOrderKind } from './states'
+import { listedOrderStateBadge, orderTabs, type FranchiseOrderKind } from './states'
 
 // The lists of requisitions and shipments
 
@@ -60,7 +60,7 @@ export function franchiseOrderCard(
   const total = isShipment ? order.subOrderTotalprice : order.orderAmountSubtotal
   return {
     title: `${isShipment ? '出货单号' : '订单号'} ${franchiseOrderNumber(kind, order) || '-'}`,
-    status: order.status ? badgeWithServerText(kind, order.status) : undefined,
+    status: order.status ? listedOrderStateBadge(kind, order.status) : undefined,
     facts: facts([
       { ...fact('门店名称', order.storeName), leads: true },
       fact('订单类型', order.orderType, (isShipment || !companyFlags) && fact('成交总价', yuan(total))),

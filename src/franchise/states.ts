@@ -11,7 +11,7 @@ const green = '#008000'
 const grey = '#c0c0c0'
 
 interface State extends Badge {
-  /** The text in lists, if it differs from `text`. */
+  /** The name of the state in lists, if it differs from `text`. */
   listed?: string
 }
 
@@ -60,7 +60,7 @@ export function orderStateBadge(kind: FranchiseOrderKind, status = ''): Badge | 
 const badge = (text: string, colour = 'var(--van-text-color-2)'): Badge => ({ text, colour })
 
 /** Returns a badge with the server's own text, in the colour of the state. */
-export const badgeWithServerText = (kind: FranchiseOrderKind, status = '') =>
+export const listedOrderStateBadge = (kind: FranchiseOrderKind, status = '') =>
   badge(status, orderStateBadge(kind, status)?.colour)
 
 const returnColours: Partial<Record<string, string>> = {

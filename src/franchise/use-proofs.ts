@@ -10,7 +10,7 @@ import { toast } from '@/platform/dialogs'
 import { writeJson } from '@/platform/json'
 import { useView } from '@/platform/use-view'
 import { askInput } from '@/popups/input-dialogs'
-import { uploadRequisitionProofs, sendVouchers } from '@/wallet/vouchers/submission'
+import { uploadRequisitionVoucherPictures, sendVouchers } from '@/wallet/vouchers/submission'
 import { requisitionVouchers, createVoucher } from '@/wallet/vouchers/voucher'
 import {
   loadRequisition,
@@ -93,8 +93,8 @@ export function usePaymentProofs(order: Load<Requisition>) {
       // Sending the pictures takes time, and the list can change meanwhile. `place` is an index in the list as it was
       // before.
       const shown = proofs.value
-      await uploadRequisitionProofs(vouchers(), place => (failed.value = shown[place]?.key)).finally(() =>
-        triggerRef(proofs),
+      await uploadRequisitionVoucherPictures(vouchers(), place => (failed.value = shown[place]?.key)).finally(
+        () => triggerRef(proofs),
       )
       await mustBeUnchanged()
       const isApproved = step.value === 'approve'

@@ -44,7 +44,7 @@ function groupByPromotion(rows: PromotionRow[]): PromotionRow[][] {
 }
 
 /** Returns all promotions of the goods, each with its rows. The advertised one comes first. */
-export const rowsByPromotion = (promotions: PromotionRow[] = []) => [
+export const groupRowsByPromotion = (promotions: PromotionRow[] = []) => [
   advertisedPromotionRows(promotions),
   ...groupByPromotion(promotions).slice(1),
 ]

@@ -34,7 +34,7 @@ export const homeBlocksForUser = () => ({
   craftsmen: isShown.craftsmen && !isWestvaleUser() ? craftsmen : [],
   tiles: roleTiles(),
   requisitions: maySeeRequisitions() ? requisitionTiles : [],
-  /** Shows the business school. Its articles are only for the company's own staff. */
+  /** Whether the user sees an article of the business school. These articles are only for the company's own staff. */
   learns: isStoreStaff() && !isFranchiseStaff() && !isWestvaleUser(),
 })
 

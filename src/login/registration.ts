@@ -1,6 +1,6 @@
 import { orNothing, postForEnvelope, Refusal, postAllowingRefusal } from '@/core/server/request'
 import type { Load } from '@/core/server/work'
-import { choose, toast } from '@/platform/dialogs'
+import { pickOptionIndex, toast } from '@/platform/dialogs'
 
 /** Who has brought a new member to the company: a customer manager (`SELLER`) or another customer. */
 export type RecruiterType = 'SELLER' | 'CUSTOMER'
@@ -16,7 +16,7 @@ export async function pickOption(list: Load<Option[]>, title: string) {
   const options = list.data.value ?? []
   if (!options.length) return undefined
   const names = options.map(({ name }) => name)
-  return options[(await choose(names, title)) ?? -1]
+  return options[(await pickOptionIndex(names, title)) ?? -1]
 }
 
 /** What the stores know about the owner of a phone number. */
@@ -74,15 +74,21 @@ export async function findInvitation(link: string): Promise<Invitation | undefin
   return { ...found, binding: binding as RecruiterType | '', cityId: manager?.cityId }
 }
 
-export interface NewMemberContacts {
+export interface ManagerAndReferrer {
   binding: RecruiterType | ''
   /** The phone number of the customer manager. Missing if the user may enter one. */
   managerPhone?: string
   referrer?: { id: number; name: string }
 }
 
-/** Returns who looks after a new member. What the stores know about the member takes precedence over a scanned code. */
-export function newMemberContacts(known?: KnownCustomer, invitation?: Invitation): NewMemberContacts {
+/**
+ * Returns a new member's customer manager, and the member who has invited the new one. What the stores know takes
+ * precedence over a scanned code.
+ */
+export function newMemberManagerAndReferrer(
+  known?: KnownCustomer,
+  invitation?: Invitation,
+): ManagerAndReferrer {
   if (known?.salesPhone) {
     const referrer = referrerOrNothing(known.refereesCusId, known.refereesCusName)
     return { binding: referrer ? 'CUSTOMER' : 'SELLER', managerPhone: known.salesPhone, referrer }

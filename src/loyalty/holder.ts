@@ -34,7 +34,10 @@ export function loyaltyHolder({ cusId, cusName = '', cusType }: HolderExtras = {
      * company's id; only the coupons are kept under the project manager's own id.
      */
     id: cusId || ownFirm || userId(),
-    /** The codes of the customer's kind. They are missing for other customers, such as large decoration companies. */
+    /**
+     * The codes of the customer's kind. Missing for kinds that `customerKinds` doesn't contain, such as large
+     * decoration companies.
+     */
     ...kind,
   }
 }

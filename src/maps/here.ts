@@ -23,16 +23,16 @@ export interface UserLocation extends Point {
 export type PhoneLocation = UserLocation & PhonePosition
 
 export interface LocateOptions {
-  /** Searches in the background: asks the user nothing and shows no failure. */
+  /** Searches for the phone's position in the background: asks the user nothing and shows no failure. */
   isQuiet: boolean
 }
 
 interface PhoneLocatorOptions {
   /** Why the app needs the position. Android users read this before the search. */
   reason?: string
-  /** Runs at the same time as the search, such as the search for a store's position. */
+  /** Runs at the same time as the search for the phone's position, such as the search for a store's position. */
   beside?: () => Promise<unknown>
-  /** Runs after the search, such as a check whether the user is near the store. */
+  /** Runs after the search for the phone's position, such as a check whether the user is near the store. */
   after?: () => Promise<unknown>
 }
 
@@ -41,11 +41,13 @@ export interface PhoneLocator {
   /** Missing until a search has succeeded. An outdated position is removed if no new one is found. */
   here: Readonly<Ref<PhoneLocation | undefined>>
   isLocating: Readonly<Ref<boolean>>
-  /** Searches when a screen opens. The user reads only failures. */
+  /** Searches for the phone's position when a screen opens. The user reads only failures. */
   look: () => Promise<void>
-  /** Searches because the user asks for it. The user also reads that the position was updated. */
+  /**
+   * Searches for the phone's position because the user asks for it. The user also reads that the position was updated.
+   */
   refresh: () => Promise<void>
-  /** Searches every 30 seconds. Returns a function that stops this. */
+  /** Searches for the phone's position every 30 seconds. Returns a function that stops this. */
   keepLooking: () => () => void
   /**
    * Returns a position to send or to write on a photo, or nothing if there is none. Waits for a first search that is

@@ -17,8 +17,8 @@ export interface PickedPlace extends Point {
 }
 
 /**
- * Returns the place that the user has picked. `place` describes the building nearest to it: `found` replaces the name
- * and address of this building.
+ * Joins `found`, a search result that the user has picked, with `place`, the address of the same point. `place` can
+ * name another building near by: the name and address of `found` replace those of this building.
  */
 export function pickedNationalPlace(found: FoundPlace, place: PointAddress): PickedPlace {
   const { county: district, ...nearest } = place

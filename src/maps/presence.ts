@@ -7,7 +7,7 @@ import { locateUser, locateUserOnAmap } from './location'
 import { findPointOfAddress } from './national-map'
 import { isRoughPosition, isWithinGeofence, type Point } from './points'
 import {
-  isInGeofence,
+  askWhetherInGeofence,
   removeGeofence,
   findOrCreateGeofence,
   type Geofence,
@@ -54,7 +54,7 @@ export function usePresenceAtAddress(address: string, reason?: string): Presence
   return { ...position, place, isThere }
 }
 
-/** Asks AMap's track service, which keeps a geofence around each store. */
+/** Tells whether the user is at a store. AMap's track service keeps a geofence around each store. */
 export function useTrackedPresenceAtStore(
   store: { province: string; address: string },
   reason?: string,
@@ -94,7 +94,7 @@ export function useGeofence(here: Readonly<Ref<UserLocation | undefined>>, place
   async function ask() {
     const found = geofence ?? (await findOrCreateGeofence(placeOf()))
     if (found === 'hidden') return { isIn: true }
-    const isIn = found && here.value && (await isInGeofence(found, here.value))
+    const isIn = found && here.value && (await askWhetherInGeofence(found, here.value))
     // Forgets a geofence that the service doesn't know, because another user may have deleted it. The next check finds
     // or creates one.
     return { isIn, geofence: isIn === undefined ? undefined : found }

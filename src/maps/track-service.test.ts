@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { startTestApp } from '../../test/app'
 import {
-  isInGeofence,
+  askWhetherInGeofence,
   removeGeofence,
-  removeTrackServices,
+  removeGeofencesOfProvinces,
   findOrCreateGeofence,
   type Geofence,
 } from './track-service'
@@ -16,7 +16,10 @@ const address = '四川省成都市天府花园6栋'
 test('a place has one ring, which tells who is there', async () => {
   const { sent } = await startTestApp()
   const ring = (await findOrCreateGeofence({ province, address, point })) as Geofence
-  expect([await isInGeofence(ring, point), await isInGeofence(ring, away)]).toEqual([true, false])
+  expect([await askWhetherInGeofence(ring, point), await askWhetherInGeofence(ring, away)]).toEqual([
+    true,
+    false,
+  ])
 
   expect(await findOrCreateGeofence({ province, address: '天府花园6栋', point: away })).toEqual(ring)
   expect(
@@ -25,9 +28,9 @@ test('a place has one ring, which tells who is there', async () => {
   expect(sent('/amap/v1/track/geofence/add/circle')).toHaveLength(1)
 
   await removeGeofence(ring)
-  expect(await isInGeofence(ring, point)).toBeUndefined()
-  await removeTrackServices([ring.sid])
-  await expect(isInGeofence(ring, point)).rejects.toThrow('服务不存在')
+  expect(await askWhetherInGeofence(ring, point)).toBeUndefined()
+  await removeGeofencesOfProvinces([ring.sid])
+  await expect(askWhetherInGeofence(ring, point)).rejects.toThrow('服务不存在')
 })
 
 test('a ring that exists unseen is no failure, a refusal is', async () => {

@@ -44,7 +44,7 @@ const send = <T>(path: string, fields = {}) =>
 type Id = number | string
 
 export interface Geofence {
-  /** `sid` is the id of the service, `gfid` the id of the geofence in this service. */
+  /** `sid` is the id of the track service that keeps the geofences of a province. `gfid` is the id of the geofence. */
   sid: Id
   gfid: Id
 }
@@ -87,7 +87,7 @@ export async function findOrCreateGeofence(place: GeofencePlace): Promise<Geofen
 }
 
 /** Returns nothing if the service doesn't know the geofence. */
-export async function isInGeofence({ sid, gfid }: Geofence, position: Point) {
+export async function askWhetherInGeofence({ sid, gfid }: Geofence, position: Point) {
   const fields = { sid, location: writePoint(position) }
   const all = await ask<{ results?: { gfid: Id; in: boolean }[] }>('geofence/status/location', fields)
   return all?.results?.find(ring => String(ring.gfid) === String(gfid))?.in
@@ -96,5 +96,5 @@ export async function isInGeofence({ sid, gfid }: Geofence, position: Point) {
 export const removeGeofence = ({ sid, gfid }: Geofence) => send('geofence/delete', { sid, gfids: gfid })
 
 /** Deletes all geofences of some provinces: each province is a service, and AMap allows only a few services. */
-export const removeTrackServices = (sids: Id[]) =>
+export const removeGeofencesOfProvinces = (sids: Id[]) =>
   Promise.all(sids.map(sid => send('service/delete', { sid })))

@@ -1,9 +1,9 @@
 import { sum } from '@/core/texts/format'
 import type { Sheet } from './sheet'
 
-// The daily report repeats the sheet's figures about the work with designers.
+// The daily report shows the sheet's figures about the work with designers.
 
-interface Part {
+interface ReportFigures {
   title?: string
   unit: string
   /** The codes of the rows with the targets of the month. The targets are added up. */
@@ -12,14 +12,14 @@ interface Part {
   results: string
 }
 
-const ofRow = (code: string, unit: string, title?: string): Part => ({
+const ofRow = (code: string, unit: string, title?: string): ReportFigures => ({
   title,
   unit,
   targets: [code],
   results: code,
 })
 
-const stages: { title: string; parts: Part[] }[] = [
+const stages: { title: string; parts: ReportFigures[] }[] = [
   {
     title: '设计师成交',
     parts: [

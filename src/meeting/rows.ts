@@ -7,7 +7,7 @@ export const sheetTabs: SheetTab[] = ['销量', '成交', '开发', '收集', '�
 interface BaseRow {
   code: string
   title?: string
-  /** The heading of an item in shared texts. The item begins with this row. */
+  /** The heading of an item in shared texts. The item contains this row and the next rows, up to the next heading. */
   item?: string
 }
 
@@ -292,8 +292,8 @@ export const sheetParts = [
 export const meetingRows = sheetParts.flatMap(({ sections }) => sections.flatMap(section => section.rows))
 
 /**
- * Returns the sections of a tab. `heading` leaves out the number of the title: the sections are numbered for the
- * read-only sheet, and have another order in the tabs.
+ * Returns the sections of a tab in the form. Their `heading` has no number, because the numbers follow the order of the
+ * read-only sheet.
  */
 export const formSections = (tab: SheetTab) =>
   sheetParts.flatMap(({ inForm, sections }) =>

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { meetingRows } from './rows'
 import {
   fillInZeros,
-  sheetWithPlaceholders,
+  fillInEmptyTexts,
   sheetFromRows,
   rowsToSend,
   sheetText,
@@ -72,7 +72,7 @@ const record: SheetRow[] = [
 ]
 
 test('a shared sheet is told item by item', () => {
-  const text = sheetText(sheetWithPlaceholders(sheetFromRows(record)))
+  const text = sheetText(fillInEmptyTexts(sheetFromRows(record)))
   expect(text).toBe(`1.业绩达成（销量）
     累计达成：301元，
     月目标：101元，
@@ -156,7 +156,7 @@ test('a shared sheet is told item by item', () => {
 
 15.明日安排：
     1)无`)
-  const ofStore = sheetText(sheetWithPlaceholders(sheetFromRows(record)), { withLists: false })
+  const ofStore = sheetText(fillInEmptyTexts(sheetFromRows(record)), { withLists: false })
   expect(ofStore).toBe(text.slice(0, text.indexOf('\n\n14.')))
 })
 
@@ -164,5 +164,5 @@ test('what is missing in a shared sheet is marked as on the screen', () => {
   const [first, ...others] = sheetText(sheetFromRows()).split('\n\n')
   expect(first).toBe('1.业绩达成（销量）\n    累计达成：--元，\n    月目标：-元，\n    当日达成：-元；')
   expect(others.slice(-3).join('\n')).toContain('明日计划跟进：0个；\n14.今日总结：\n    无\n15.')
-  expect(sheetText(sheetWithPlaceholders(sheetFromRows()))).toContain('需要帮助：--')
+  expect(sheetText(fillInEmptyTexts(sheetFromRows()))).toContain('需要帮助：--')
 })

@@ -44,7 +44,7 @@ export function sheetFromRows(sent: SheetRow[] = []) {
 }
 
 /** Returns the sheet for a page without fields: "--" replaces empty texts, and "无" empty lists. */
-export const sheetWithPlaceholders = (sheet: Sheet) =>
+export const fillInEmptyTexts = (sheet: Sheet) =>
   sheetOf(({ kind, code }) => {
     const entry = sheet[code]!
     if (kind === 'text') return { text: entry.text || '--' }

@@ -16,10 +16,13 @@ export interface CustomerOrder extends Funds {
   isEngineeringOrder?: boolean
   /** The number of the original order, if this order adds goods to it. */
   priRepmentOrdNo?: string
-  /** Milliseconds until an unpaid order closes by itself. */
+  /** Milliseconds until an unpaid order is cancelled automatically. */
   endTime?: number
   isEvaluated?: boolean
-  /** Milliseconds until an unpaid order is cancelled automatically. */
+  /**
+   * Set by the app after the user has paid, received or cancelled the order. Until the order is loaded again, the user
+   * can only order the same goods again.
+   */
   isSettled?: boolean
   /** 2: promotions count for the whole order, so their goods can only be returned in whole groups. */
   returnWay?: number | string

@@ -1,5 +1,5 @@
 import { isSameId } from '@/core/server/answers'
-import type { DateRecord } from '@/core/texts/dates'
+import type { DateParts } from '@/core/texts/dates'
 
 /** Money that a customer has paid at a store before there was an order (预收款). */
 export interface AdvanceReceipt {
@@ -18,7 +18,7 @@ export interface AdvanceReceipt {
   customerId?: number | string
   customerName?: string
   customerPhone?: string
-  payUpTime?: DateRecord | string
+  payUpTime?: DateParts | string
 }
 
 export const isSameReceipt = (one: AdvanceReceipt | undefined, other: AdvanceReceipt) =>

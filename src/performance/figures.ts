@@ -17,7 +17,7 @@ export interface SalesModel<Answer = SalesFigures> {
   round?: Ref<number>
   /** Called when the user opens the tab or pulls it down. */
   enter?: () => void
-  /** Finishes when the work of `enter` is done. Only then are the figures loaded. */
+  /** Returns a promise if `enter` chooses filters for the user. The figures are loaded only after this choice. */
   entered?: () => Promise<unknown> | undefined
   figures: (fields: object) => Promise<Answer>
   /** Loads the figures by grade, if the server sends them in a separate answer. */

@@ -6,10 +6,10 @@ import { useRetailFilters } from './retail-filters'
 import { useRetailSales } from './retail'
 import SalesTab from './SalesTab.vue'
 import { plannedTab, wholesaleTabs, type PerformanceTab, type PerformanceVersion } from './versions'
-import { maySeeWholesale } from './wholesale'
+import { userMaySeeWholesale } from './wholesale'
 import { useWholesaleFilters } from './wholesale-filters'
 
-// An older page with sales figures. No menu opens it.
+// The tabs of an older page with sales figures. No menu opens this page.
 
 const tabsByMonth = (viewer?: User): PerformanceTab[] => {
   const companies = { withoutOwn: true }
@@ -24,7 +24,7 @@ const tabsByMonth = (viewer?: User): PerformanceTab[] => {
       sales: useRetailSales(filters, viewer, { lines, hasLevelling: false }),
     },
     ...wholesaleTabs(
-      maySeeWholesale(),
+      userMaySeeWholesale(),
       { ...month, earliest: '2021-01-01' },
       useWholesaleFilters(companies),
       {

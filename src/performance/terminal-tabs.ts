@@ -10,7 +10,7 @@ import type { SalesSource } from './terminal-filters'
 
 // The tabs of the page that shows 终端销量 and 考核销量 separately.
 
-const days = {
+const salesPeriodSettings = {
   period: 'sales',
   withinYear: true,
   help: '筛选日期：仅支持查询最多1年的数据（如：2020年3月31日～2021年3月31日），更多数据请从后台报表查看！',
@@ -19,13 +19,13 @@ const days = {
 const tabsBySource = {
   terminal: {
     title: '终端销量',
-    ...days,
+    ...salesPeriodSettings,
     earliest: '2017-01-01',
     meaning: '终端销量定义：门店直接销售给会员/小装的订单，包含门店自提/送货上门/物流/仓库自提',
   },
   examine: {
     title: '考核销量',
-    ...days,
+    ...salesPeriodSettings,
     earliest: '2021-01-01',
     meaning:
       '考核销量定义：公司直接销售给会员/小装/加盟商/分销商/分销仓库，包含门店自提（直营）/送货上门/物流/仓库自提/配送到店（加盟）',
@@ -33,8 +33,9 @@ const tabsBySource = {
 }
 
 /**
- * Returns which sales the user sees. In direct stores and for sales to decoration companies, this is only `examine`. In
- * franchise stores, only the head sees `examine`.
+ * Returns which sales the user sees: those of stores to their customers (`terminal`), or those by which staff are
+ * assessed (`examine`). Staff of direct stores and sellers for decoration companies only see `examine`. Staff of other
+ * stores only see `terminal`, unless they lead the store.
  */
 export function visibleSalesSources(viewer?: User): SalesSource[] {
   const isOfStore = viewer?.postType === 'SALES_POST_STORE'
@@ -64,7 +65,7 @@ export function salesSourceTabs(viewer?: User) {
       : []),
     {
       title: '统计',
-      ...days,
+      ...salesPeriodSettings,
       earliest: '2017-01-01',
       component: SalesTab,
       sales: companies,
@@ -82,7 +83,7 @@ const posts: User['postType'][] = [
 ]
 
 /** Returns whether the user's post is known. If it isn't, shows a message, and the page doesn't open its first tab. */
-export function checkPostTypeIsKnown(viewer?: User) {
+export function hasKnownPostType(viewer?: User) {
   if (!viewer) toast('帐号权限更新中，请稍后...')
   else if (!posts.includes(viewer.postType)) void alert('权限配置异常，请联系开发人员检查！')
   else return true

@@ -9,8 +9,8 @@ import PlannedTab from './PlannedTab.vue'
 import { useRetailFilters } from './retail-filters'
 import { useRetailSales } from './retail'
 import SalesTab from './SalesTab.vue'
-import { checkPostTypeIsKnown, salesSourceTabs } from './terminal-tabs'
-import { maySeeWholesale, useWholesaleSales } from './wholesale'
+import { hasKnownPostType, salesSourceTabs } from './terminal-tabs'
+import { userMaySeeWholesale, useWholesaleSales } from './wholesale'
 import { useWholesaleFilters } from './wholesale-filters'
 import WholesaleTab from './WholesaleTab.vue'
 
@@ -27,7 +27,10 @@ export interface PerformanceVersion {
    * closed.
    */
   tabs: (viewer: User | undefined) => PerformanceTab[]
-  /** Returns whether the page opens its first tab at once. Without this function, it always does. */
+  /**
+   * Returns whether the page opens its first tab at once. If not, no tab is open until the user taps one. By default,
+   * the first tab opens.
+   */
   opens?: (viewer: User | undefined) => boolean
   /** Tells store staff which store's figures they see. */
   namesStore?: boolean
@@ -46,7 +49,7 @@ export interface PerformanceTab {
    * this.
    */
   earliest?: string
-  /** Limits the period to 365 days. Choosing the same period again doesn't load the figures again. */
+  /** Limits the period to 365 days. In this tab, choosing the same period again doesn't reload the figures. */
   withinYear?: boolean
   /** The text behind the question mark beside the period. */
   help?: string
@@ -85,7 +88,7 @@ const tabsByDay =
     const allDays = { period: 'members', earliest: '2017-01-01' }
     return [
       { title: '零售', ...days, component: SalesTab, sales: useRetailSales(filters, viewer, { version }) },
-      ...wholesaleTabs(maySeeWholesale('XZGL'), days),
+      ...wholesaleTabs(userMaySeeWholesale('XZGL'), days),
       { title: '会员', ...allDays, component: MembersTab, settings: { filters, viewer } },
       { ...plannedTab, ...allDays },
     ]
@@ -103,7 +106,7 @@ export const performanceVersions = {
   achievementInfo: {
     title: '业绩查看(内测中)',
     tabs: salesSourceTabs,
-    opens: checkPostTypeIsKnown,
+    opens: hasKnownPostType,
     namesStore: true,
     inHeadlines: ({ start, end }) => `${chineseDate(start)}~${chineseDate(end)}`,
   },

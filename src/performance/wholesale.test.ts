@@ -6,7 +6,7 @@ import { signInAs } from '../../test/sign-in'
 import type { User } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
-import { maySeeWholesale } from './wholesale'
+import { userMaySeeWholesale } from './wholesale'
 
 const figuresPath = '/app/jms/order/get/performance/filter/condition'
 const ordersPath = '/app/jms/order/get/performance/details'
@@ -49,7 +49,7 @@ test.each<[who: Partial<User>, sees: boolean]>([
 ])('who sees the sales to franchise stores: %o %s', async (who, sees) => {
   await startTestApp()
   await signInAs('seller', who)
-  expect(maySeeWholesale()).toBe(sees)
+  expect(userMaySeeWholesale()).toBe(sees)
 })
 
 test('company, managers, regions and stores narrow the sales, each within those above it', async () => {

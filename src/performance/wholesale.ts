@@ -51,11 +51,11 @@ const word = '考核销量'
  * Returns whether the user may see the sales to franchise stores: only users who look after these stores, lead one, or
  * keep their books.
  */
-export const maySeeWholesale = (...otherPositions: User['positionType'][]) =>
+export const userMaySeeWholesale = (...alsoAllowed: User['positionType'][]) =>
   userHas('postType', 'MANAGEMENT_POST', 'SALES_POST_RETAIL') ||
   (userHas('storeType', 'JM') && userHas('sellerType', 'SUPERVISOR', 'MANAGER')) ||
   (userHas('postType', 'FUNCTIONAL_POSITION') &&
-    userHas('positionType', 'CWJL', 'DDZY', 'YYZG', 'YYJL', ...otherPositions))
+    userHas('positionType', 'CWJL', 'DDZY', 'YYZG', 'YYJL', ...alsoAllowed))
 
 export function useWholesaleSales(filters: WholesaleFilters, { hasLevelling = true } = {}): SalesModel {
   const { fields, round, enter, entered } = filters

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import {
   alert,
-  choose,
+  pickOptionIndex,
   askYesOrNo,
   dismissDialog,
   isAppCovered,
@@ -13,7 +13,7 @@ import {
 test('the back key closes one thing at a time, from the top, and waits for what goes on', async () => {
   let end = () => {}
   const work = coverAppWhile(new Promise<void>(resolve => (end = resolve)))
-  const choice = choose(['相册选择', '拍照'])
+  const choice = pickOptionIndex(['相册选择', '拍照'])
   const first = askYesOrNo('删除？')
   const second = alert('已删除')
   expect(questions.map(({ text }) => text)).toEqual(['删除？', '已删除'])

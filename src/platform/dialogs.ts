@@ -118,8 +118,11 @@ export async function offerHelp(question: string, yes: string, help: () => unkno
   if ((await askYesOrNo(question, { yes })) === 'yes') void help()
 }
 
-/** Shows a sheet of options, and returns the index of the chosen one. Returns nothing if the user closes the sheet. */
-export function choose(options: string[], title?: string, text?: string) {
+/**
+ * Lets the user choose from a sheet of options. Returns the index of the chosen one, or nothing if the user closes the
+ * sheet.
+ */
+export function pickOptionIndex(options: string[], title?: string, text?: string) {
   const answer = new Promise<number | undefined>(resolve => {
     const entry: Choice = {
       key: ++lastKey,

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { ensureFieldChangeEvents } from './field-changes'
+import { sendMissingChangeEvents } from './field-changes'
 
-ensureFieldChangeEvents()
+sendMissingChangeEvents()
 
 /**
  * Enters a field that contains "1", types the texts and leaves the field. Returns the number of `change` events. With

@@ -4,7 +4,7 @@
 type TextField = HTMLInputElement | HTMLTextAreaElement
 
 /** Sends a `change` event when the user leaves a field whose change the browser hasn't reported. */
-export function ensureFieldChangeEvents() {
+export function sendMissingChangeEvents() {
   /** The field that the user has typed into since the browser's last `change` event. */
   let typedField: EventTarget | null = null
   let textBefore = ''

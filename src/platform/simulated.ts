@@ -5,7 +5,7 @@ import type { BadgePlugin } from '@capawesome/capacitor-badge'
 import type { LiveUpdatePlugin } from '@capawesome/capacitor-live-update'
 import type { CapacitorWechatPlugin } from '@capgo/capacitor-wechat'
 import type { Contact } from './contacts'
-import { choose, askYesOrNo } from './dialogs'
+import { pickOptionIndex, askYesOrNo } from './dialogs'
 import { restartApp } from './life-cycle'
 import type { AlipayPlugin } from './payment'
 import type { PhonePlugin } from './phone'
@@ -23,7 +23,10 @@ export const weChat: Omit<CapacitorWechatPlugin, 'initialize' | 'chooseInvoice' 
 
   async auth({ state }) {
     const codes = Object.values(wechatAccounts)
-    const answer = await choose([...Object.keys(wechatAccounts), '拒绝授权', '未安装微信'], '模拟微信登录')
+    const answer = await pickOptionIndex(
+      [...Object.keys(wechatAccounts), '拒绝授权', '未安装微信'],
+      '模拟微信登录',
+    )
     const code = codes[answer ?? codes.length]
     if (code) return { code, state }
     throw new PhoneFailure(answer === codes.length + 1 ? 'notInstalled' : 'cancelled')
@@ -80,7 +83,7 @@ async function showShared(
 }
 
 async function simulatePayment(number: string | null, title: string) {
-  const answer = await choose(['支付成功', '支付失败', '返回应用，没有结果'], title)
+  const answer = await pickOptionIndex(['支付成功', '支付失败', '返回应用，没有结果'], title)
   if (answer === undefined) throw new PhoneFailure('cancelled')
   if (answer === 1) throw new PhoneFailure('failed', '支付失败')
   if (answer === 2) return returnWithoutAnswer()
@@ -108,7 +111,7 @@ const contacts: Contact[] = [
 ]
 
 export async function simulateContacts() {
-  const answer = await choose(['读取示例通讯录', '拒绝', '拒绝且不再询问'], '模拟通讯录')
+  const answer = await pickOptionIndex(['读取示例通讯录', '拒绝', '拒绝且不再询问'], '模拟通讯录')
   if (answer !== 0) throw new PhoneFailure(answer === 2 ? 'blocked' : 'refused')
   return contacts
 }
@@ -121,9 +124,12 @@ export const set: BadgePlugin['set'] = async ({ count }) => {
   badge = count
 }
 
-/** Throws an error with the same code as on a phone. */
+/**
+ * Lets the tester choose whether the fingerprint matches. If it doesn't, throws an error with the same code as on a
+ * phone.
+ */
 export async function simulateFingerprint() {
-  const answer = await choose(['指纹匹配', '指纹不匹配', '多次不匹配'], '模拟指纹识别')
+  const answer = await pickOptionIndex(['指纹匹配', '指纹不匹配', '多次不匹配'], '模拟指纹识别')
   const codes = [undefined, 'authenticationFailed', 'biometryLockout']
   const code = answer === undefined ? 'userCancel' : codes[answer]
   if (code) throw Object.assign(new Error(code), { code })
@@ -160,7 +166,7 @@ export const getBlockedBundles: LiveUpdatePlugin['getBlockedBundles'] = async ()
 const packageOutcomes = ['更新成功', '下载失败', '安装失败', '安装后无法启动']
 
 export const downloadBundle: LiveUpdatePlugin['downloadBundle'] = async () => {
-  const outcome = (await choose(packageOutcomes, '模拟更新包')) ?? 1
+  const outcome = (await pickOptionIndex(packageOutcomes, '模拟更新包')) ?? 1
   if (outcome === 1) throw new Error('Bundle could not be downloaded.')
   changePackages({ outcome })
 }

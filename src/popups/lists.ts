@@ -69,7 +69,7 @@ export const pickNamedItems = <Item extends NamedItem>(
 /**
  * Lets the user choose one record. The records need no field for a name: `name` returns the text to show for a record.
  */
-export async function pickOneByName<One>(
+export async function pickOneRecord<One>(
   view: Asker,
   { title, list, name, chosen }: { title: string; list: One[]; name: (one: One) => string; chosen?: One },
 ) {

@@ -36,15 +36,18 @@ export interface DesignerQuestion {
   withCompanies?: boolean
 }
 
-/** Lets the user choose who brought a customer. A designer who was added on this page has no store yet. */
+/**
+ * Lets the user choose the designer, which is the person who has brought a customer. If the user adds a new designer
+ * there, the answer names no store.
+ */
 export const pickDesigner = (view: Asker, question: DesignerQuestion) =>
   view.ask({ view: 'page/artPaint/chooseDesigner', extrasobj: question }) as Promise<
     Partial<Designer> | undefined
   >
 
 /**
- * Asks the user what to do with an order that lacks a person, such as the service manager. "yes": choose the person
- * first. "no": submit the order without one. "dismissed": don't submit the order.
+ * Asks the user what to do with an order that lacks a person. `role` is what the user calls this person, such as
+ * "服务经理". "yes": choose the person first. "no": submit the order without one. "dismissed": don't submit the order.
  */
-export const askAboutMissingPerson = (caption: string) =>
-  askYesOrNo(`您还没有选择【${caption}】，是否继续提交？`, { yes: '去选择', no: '继续提交' })
+export const askWhetherToChoosePersonFirst = (role: string) =>
+  askYesOrNo(`您还没有选择【${role}】，是否继续提交？`, { yes: '去选择', no: '继续提交' })

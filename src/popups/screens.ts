@@ -14,7 +14,7 @@ import type { ShareExtras } from './sharing/offers'
 import type { Shareable } from './sharing'
 import type { CompanyWithManagers, NoticesQuestion } from './tips'
 import type { GiftRow } from './notices/gifts'
-import type { WarrantCodeType } from './warrant-code'
+import type { RedemptionCodeType } from './warrant-code'
 
 // Popups and pages that several areas share
 
@@ -34,8 +34,8 @@ interface AddPicturesQuestion {
   sellerCerInfoList?: { apiPath?: string; title?: string }[]
 }
 
-interface WarrantCodeQuestion {
-  type: WarrantCodeType
+interface RedemptionCodeQuestion {
+  type: RedemptionCodeType
   cusInfo?: { cusId: number | string; cusName?: string }
   warrantCode?: string
 }
@@ -59,7 +59,7 @@ const screens = {
     () => import('./qdrCustomPopverView.vue'),
   ),
   qdrShareView: popup<ShareExtras, 'guide'>(() => import('./qdrShareView.vue')),
-  qdrWarrantCodeView: popup<WarrantCodeQuestion, string>(() => import('./qdrWarrantCodeView.vue')),
+  qdrWarrantCodeView: popup<RedemptionCodeQuestion, string>(() => import('./qdrWarrantCodeView.vue')),
   'page/artPaint/chooseDesigner': page<DesignerQuestion | SellerQuestion, unknown>(
     () => import('./chooseDesigner.vue'),
   ),

@@ -1,6 +1,6 @@
 import type { BudgetExtras } from '@/artpaint/budget/budget'
 import { isBoardOfEffect } from '@/artpaint/budget/sample-boards'
-import { effectIdOf, splitCarts, type EffectLine, type Decoration } from '@/artpaint/cart'
+import { effectIdOf, cartsByProductLine, type EffectLine, type Decoration } from '@/artpaint/cart'
 import { depositOrderNumber } from '@/artpaint/detail/draft'
 import { artOrderStatusText } from '@/artpaint/lines'
 import { loadOrderByNumber } from '@/artpaint/order'
@@ -30,7 +30,7 @@ const openBudget = (view: View, extrasobj: BudgetExtras) =>
 export async function openBudgetForNewOrder(view: View, request: SampleRequest) {
   const budget: BudgetExtras = { orderType: 'DEPOSIT_ORDER', proofingOrderInfo: proofingInfo(request) }
   const lines = await view.still(loadEffectsForBoards(request.goodsInfoList ?? [], budget))
-  return lines.length ? openBudget(view, { ...budget, ...splitCarts(lines) }) : undefined
+  return lines.length ? openBudget(view, { ...budget, ...cartsByProductLine(lines) }) : undefined
 }
 
 /**
@@ -58,7 +58,7 @@ export async function openBudgetForLinkedOrder(view: View, request: SampleReques
     board => !lines.some(line => isBoardOfEffect(board, line) && isInColour(board)(line)),
   )
   const added = await view.still(loadEffectsForBoards(others, budget))
-  return openBudget(view, { ...budget, ...splitCarts(withUniqueIds([...lines, ...added])) })
+  return openBudget(view, { ...budget, ...cartsByProductLine(withUniqueIds([...lines, ...added])) })
 }
 
 export const applyBoardColours = (lines: EffectLine[], boards: Board[]) =>

@@ -53,7 +53,7 @@ export const toRequestCustomer = (chosen: ChosenCustomer): Customer => ({
 })
 
 /** Clears the site if it was copied from another customer's request. */
-export const fieldsForNewCustomer = (form: NewRequest, customer: Customer) => ({
+export const formFieldsForChosenCustomer = (form: NewRequest, customer: Customer) => ({
   customer,
   site: form.isFormerSite && form.customer?.customerId !== customer.customerId ? undefined : form.site,
 })

@@ -1,12 +1,12 @@
 import DOMPurify from 'dompurify'
 import { sandboxRights, validWebAddress } from '@/core/texts/web-address'
-import { linkFromEnclosingButton } from './link-button'
+import { findButtonLink } from './link-button'
 
 /**
  * Returns HTML from a server without its dangerous parts. Paragraphs like "video|address" become video players. With
- * `plainLinks`, the browser itself opens the links and link buttons, as on any web page.
+ * `browserOpensLinks`, the browser itself opens the links and link buttons, as on any web page.
  */
-export function cleanHtml(html: string, pictureBase = '', plainLinks = false) {
+export function cleanHtml(html: string, pictureBase = '', browserOpensLinks = false) {
   const safe = DOMPurify.sanitize(html, {
     USE_PROFILES: { html: true },
     ADD_TAGS: ['iframe'],
@@ -29,7 +29,7 @@ export function cleanHtml(html: string, pictureBase = '', plainLinks = false) {
     const video = label?.includes('video') && videoPlayer(address)
     if (video) paragraph.replaceChildren(video)
   }
-  if (plainLinks) makeLinksPlain(content)
+  if (browserOpensLinks) makeLinksPlain(content)
   return content
 }
 
@@ -37,7 +37,7 @@ function makeLinksPlain(content: DocumentFragment) {
   for (const link of content.querySelectorAll('a'))
     if (!validWebAddress(link.getAttribute('href'))) link.removeAttribute('href')
   for (const button of content.querySelectorAll('[class*="3DButton"]')) {
-    const address = validWebAddress(linkFromEnclosingButton(button)?.address)
+    const address = validWebAddress(findButtonLink(button)?.address)
     if (!address) continue
     const link = document.createElement('a')
     link.href = address

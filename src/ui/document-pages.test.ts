@@ -9,7 +9,7 @@ const failing = () => Promise.reject(new Error('Too large'))
 const pages = [drawn, failing, drawn].map(draw => ({ width: 10, height: 14, draw }))
 
 vi.mock('@/platform/transfer', () => ({ download: () => Promise.resolve(new Blob(['document'])) }))
-vi.mock('./pdf', () => ({ openPdf: () => Promise.resolve({ pages, close: vi.fn() }) }))
+vi.mock('./pdf', () => ({ readPdfPages: () => Promise.resolve({ pages, close: vi.fn() }) }))
 
 test('a page that cannot be drawn keeps none of the others from being read', async () => {
   vi.spyOn(console, 'error').mockReturnValue()

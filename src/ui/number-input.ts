@@ -1,6 +1,6 @@
 import { numberFromText, numberFieldAfterInput, type NumberForm } from '@/core/entry/typed-numbers'
 import { toast } from '@/platform/dialogs'
-import { filterTypedText } from './typing'
+import { removeRefusedInput } from './typing'
 
 /** The time in milliseconds in which events belong to the same tap. */
 const tapDuration = 500
@@ -22,7 +22,7 @@ export function selectAllOnFocus({ target }: Event) {
  * while an input method is still composing.
  */
 export function filterTypedNumber(event: Event, form?: NumberForm) {
-  const result = filterTypedText(event, {
+  const result = removeRefusedInput(event, {
     enter: (around, entered) => numberFieldAfterInput(around, entered, form),
     keep: text => numberFromText(text, form),
   })

@@ -14,8 +14,8 @@ class CharacterTables {
 /** How much the pages are enlarged: sharp enough on a phone, and small enough for its memory. */
 const scale = 1.5
 
-/** Opens a PDF document and returns its pages. Call `close` at the end: it stops the worker. */
-export async function openPdf(file: Blob) {
+/** Returns the pages of a PDF document. Call `close` at the end: it stops the worker. */
+export async function readPdfPages(file: Blob) {
   const data = await new Response(file).arrayBuffer()
   const reader = new Reader()
   const close = () => reader.terminate()

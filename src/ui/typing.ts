@@ -21,7 +21,7 @@ function rememberField({ target, isComposing }: Event & { isComposing?: boolean 
 /** Listeners that remember a field's text before each entry. Bind them to the field or to an element around it. */
 export const typingEvents = { onBeforeinput: rememberField, onCompositionstart: rememberField }
 
-interface Reading {
+interface EntryRules {
   /** Returns the field's text with the entry, or undefined if the entry is refused. */
   enter: (around: FieldText, entered: string) => FieldText | undefined
   /** Returns the text that stays in the field after the user has deleted or undone something. */
@@ -32,7 +32,7 @@ interface Reading {
  * Keeps only the accepted part of an entry in the field. Returns the field's text and the refused entry, or undefined
  * while an input method is still composing.
  */
-export function filterTypedText(event: Event, { enter, keep }: Reading) {
+export function removeRefusedInput(event: Event, { enter, keep }: EntryRules) {
   if ((event as InputEvent).isComposing) return undefined
   const field = event.target as HTMLInputElement
   const { value } = field
@@ -58,14 +58,14 @@ export function filterTypedText(event: Event, { enter, keep }: Reading) {
  * Checks what the user enters into a Vant field for digits. Bind `events` to the field, and show `problem` as its error
  * message: some of these fields are on web pages, which have no toasts.
  */
-export function useDigitsInput(text: Ref<string>, reading: Reading) {
+export function useDigitsInput(text: Ref<string>, rules: EntryRules) {
   /** The field's text at the last refused entry. The error message disappears when the text changes. */
   const textWhenRefused = ref<string>()
   const problem = computed(() =>
     textWhenRefused.value === text.value ? '没有识别出是哪个号码，请手动输入！' : '',
   )
   function onInputCapture(event: Event) {
-    const left = filterTypedText(event, reading)
+    const left = removeRefusedInput(event, rules)
     if (left) textWhenRefused.value = left.refused.length > 1 ? left.text : undefined
   }
   return { problem, events: { ...typingEvents, onInputCapture } }

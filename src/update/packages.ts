@@ -51,8 +51,7 @@ export async function decideHowToUpdate(record: VersionRecord) {
   const isEndless = isOfRecord(running) && Number(record.modifierId) === 0
   const isAgain = isForcedOnCurrentUser(record) && !isEndless
   const task = newer && !isOfRecord(running) ? 'newer' : isAgain ? 'forced' : undefined
-  // An app that was built without the company's key can't check packages, so the user has to install the app again.
-  // `takesPackages` tells whether the running code was built with the key. If this code comes from a package, the
-  // installed app has the key in any case.
+  // Without the company's key, an installed app can't check packages: the user has to install it again. An app that
+  // already runs a package has the key. For any other app, `takesPackages` tells.
   return task && running === null && !settings.takesPackages ? 'reinstall' : task
 }

@@ -4,7 +4,7 @@ import { orNothing } from '@/core/server/request'
 import { isOperationsStaff, userHas } from '@/core/rules'
 import { currentUser } from '@/core/user'
 import { useView } from '@/platform/use-view'
-import { pickOneByName } from '@/popups/lists'
+import { pickOneRecord } from '@/popups/lists'
 
 export type BranchChoice = ReturnType<typeof useBranchChoice>
 
@@ -40,7 +40,7 @@ export function useBranchChoice() {
 
     /** Returns true if the user has chosen another branch. */
     async choose() {
-      const picked = await pickOneByName(view, {
+      const picked = await pickOneRecord(view, {
         title: '分公司',
         list: companies.value!,
         name: ({ structureName }) => structureName,

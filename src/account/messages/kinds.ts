@@ -10,7 +10,7 @@ export interface OfficeNotice {
   title?: string
   messageType?: string
   createTime?: number | string
-  /** The text, as HTML. */
+  /** The text of the message, as HTML. */
   detailed?: string
 }
 
@@ -25,7 +25,7 @@ export interface Message {
   title: string
   kind?: string
   time: string
-  /** The screen that a tap opens. */
+  /** The screen that a tap on the message opens. */
   to: Target
 }
 

@@ -1,8 +1,8 @@
-import { formatDateRecord, today, type DateRecord } from '@/core/texts/dates'
+import { formatDateParts, today, type DateParts } from '@/core/texts/dates'
 
 /** The company's review of the last change of picture, nickname or name. */
 export interface Review {
-  createTime?: DateRecord
+  createTime?: DateParts
   status?: string
 }
 
@@ -20,5 +20,5 @@ const onceAYearLock: EditLock = { message: '您的信息已更新，一年只能
 export function profileEditLock({ createTime, status }: Review = {}, day = today()) {
   if (status === '审核中') return underReviewLock
   if (status !== '通过' || !createTime) return undefined
-  return day < formatDateRecord({ ...createTime, year: createTime.year + 1 }) ? onceAYearLock : undefined
+  return day < formatDateParts({ ...createTime, year: createTime.year + 1 }) ? onceAYearLock : undefined
 }

@@ -13,7 +13,7 @@ function artPaintNotes(): NoticeHeading[] {
     WV: { key: 'art-WV', title: 'Westvale下单协议及流程 - Westvale' },
     SN: artPaintAgreementHeading('SN'),
     YJ: artPaintAgreementHeading('YJ'),
-    /** Levelling (找平) isn't in this list. */
+    /** There is an agreement on levelling (找平), too, but this screen doesn't list it. */
     ZP: false,
     ALL: artPaintAgreementHeading('ALL'),
   }

@@ -1,6 +1,6 @@
 import { withBooleans } from '@/core/server/answers'
 import type { BranchCompany, PricedStore } from '@/buying/price-lists'
-import { formatServerMoment, type DateRecord } from '@/core/texts/dates'
+import { formatServerMoment, type DateParts } from '@/core/texts/dates'
 import { minus, numberWithCommas, yuan, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { userHas } from '@/core/rules'
@@ -22,7 +22,7 @@ export interface ChosenStore {
   storeInfo?: PricedStore
 }
 
-type Day = DateRecord | string
+type Day = DateParts | string
 
 export interface CreditBill {
   id: number

@@ -5,7 +5,7 @@ import { minus, sum, times } from '@/core/texts/format'
 import { hasOwnIntentDeposit } from '@/core/rules'
 import { goodsIdOf, type EffectLine } from '../cart'
 import { sampleBoardFields } from '../goods-change'
-import { intentGoodsId, isLevelKey } from '../lines'
+import { intentGoodsId, isProductLineLevelKey } from '../lines'
 import { changedPriceFields } from '../prices'
 import { isTrialGoodsOf, type Trial } from '../trial'
 import {
@@ -39,7 +39,7 @@ export function topUpLines({ settlement }: Pick<PaymentStep, 'settlement'>): Eff
   const found: Record<string, TopUpLine> =
     xiaoguobucha ??
     Object.fromEntries(orderGoodsInfos.filter(isTopUp).map(goods => [topUpKey(goods), toTopUpLine(goods)]))
-  const keys = [...artLines, 'ALL', ...Object.keys(found).filter(isLevelKey)]
+  const keys = [...artLines, 'ALL', ...Object.keys(found).filter(isProductLineLevelKey)]
   const lines = keys.flatMap(key => found[key] ?? [])
   return lines.map(line => ({ ...line, materialQty: line.decimalsQty || line.materialQty }))
 }

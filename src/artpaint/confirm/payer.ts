@@ -57,7 +57,7 @@ export function payerCode(step: PaymentStep) {
 }
 
 /** Returns whether nothing is due and the credit of a large decoration firm settles the payment. */
-export const isZeroSettledByCredit = (step: PaymentStep) =>
+export const isZeroAmountSettledByCredit = (step: PaymentStep) =>
   sellsOnlyToLargeFirms() && dueAmounts(step).amount === 0
 
 /**

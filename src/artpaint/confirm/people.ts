@@ -11,7 +11,7 @@ import {
 import { is } from '@/core/user'
 import type { Asker, useView } from '@/platform/use-view'
 import type { ChosenSeller } from '@/popups/people/sellers'
-import { askAboutMissingPerson, pickDesigner, pickSeller } from '@/popups/persons'
+import { askWhetherToChoosePersonFirst, pickDesigner, pickSeller } from '@/popups/persons'
 import { isForDecorationFirm, isLaterPayment, type PaymentStep } from './step'
 
 // The people whom an order names: the seller who serves the customer, and the designer who brought the customer.
@@ -63,7 +63,7 @@ export function sellerRow(step: PaymentStep): PersonRow | undefined {
   const askedTitle = isUserServedByShowroom() ? '服务经理/方案设计师' : '服务经理'
   const title = hasSellerField() ? askedTitle : ownSellerTitle
   const prompt = isUserServedByShowroom() ? '选择服务经理/方案设计师' : '请选择服务经理'
-  // In the showroom, the designer's own seller is the default.
+  // For staff of the showroom, the designer's own seller is the default.
   const text = seller
     ? joinWords(seller.assistEmpName, isUserServedByShowroom() ? '' : seller.assistEmpPhone)
     : completeSellerText(isShowroomUser() ? designer : undefined)
@@ -149,7 +149,7 @@ export async function confirmMissingSeller(
 ) {
   const isAsked = (step.kind === 'deposit' || step.kind === 'update') && isUserServedByShowroom()
   if (!isAsked || step.seller?.assistEmpId) return true
-  const answer = await view.still(askAboutMissingPerson(sellerTitle(step)))
+  const answer = await view.still(askWhetherToChoosePersonFirst(sellerTitle(step)))
   if (answer === 'yes') await askForSeller(view, step)
   return answer === 'no'
 }
@@ -180,7 +180,10 @@ function designerFields({ designer, customer, kind, extras: { orderInfo } }: Pay
     : named
 }
 
-/** In the showroom, the default is the seller of the designer or of the intent order. */
+/**
+ * Returns the fields that name the seller who serves the customer. If the user hasn't chosen a seller, staff of the
+ * showroom send the designer's own seller or, without a designer, that of the intent order.
+ */
 function sellerFields(step: PaymentStep) {
   const { seller, designer, extras } = step
   const ofShowroom = designer ?? (isForDecorationFirm(step) ? undefined : extras.orderInfo)

@@ -31,7 +31,13 @@ import { markStoredEffectsAsMaybeOrdered, removeStoredEffects } from '../cart'
 import { loadOrderByNumber } from '../order'
 import { dueAmounts } from './amounts'
 import { openOrdersAndLeave, openSuccessAndLeave } from './end'
-import { isZeroSettledByCredit, canLeavePaymentToOthers, needsNoPayment, stepPayer, payerCode } from './payer'
+import {
+  isZeroAmountSettledByCredit,
+  canLeavePaymentToOthers,
+  needsNoPayment,
+  stepPayer,
+  payerCode,
+} from './payer'
 import { confirmMissingSeller } from './people'
 import { findStepProblem, type StepProblem } from './problems'
 import { paymentRequest, zeroOrRefundFields, type Submission } from './request'
@@ -91,7 +97,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
       await orders.mustBeWanted()
       const method = fromCredit ? '' : payerCode(step)
       if (isFree) return settleWithoutPayment({ method })
-      const isCredit = fromCredit || isZeroSettledByCredit(step)
+      const isCredit = fromCredit || isZeroAmountSettledByCredit(step)
       const vouchers = await view.still(uploadVouchers(step.vouchers))
       await createPayment({ method: isCredit ? '' : method, isCredit, vouchers })
     },

@@ -9,7 +9,7 @@ export const shareWorkSurvey = (view: Opener, draft: ArtOrderDraft) =>
   shareSurvey(view, depositOrderNumber(draft), 'deliveryRecord')
 
 /** Shares the records of the work with a person outside the app. */
-export function shareWorkRecords(
+export function shareLinkToWorkRecords(
   view: Opener,
   draft: ArtOrderDraft,
   { identityType, type }: OrderRequestFields,

@@ -67,7 +67,7 @@ export async function cancelUnpaidPayment({ order }: ArtOrderDraft) {
 }
 
 /** Continues the order without the product lines that have failed their inspection. */
-export async function continueWithoutFailedLines(draft: ArtOrderDraft) {
+export async function dropLinesThatFailedInspection(draft: ArtOrderDraft) {
   await mustHaveValidEffects(draft)
   await mustConfirm(
     '您的全屋订单，存在基检不合格的产品线，如确认继续施工，基检不合格的产品线将不再进行施工作业。',

@@ -4,7 +4,7 @@ import { alert, toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
 import type { useView } from '@/platform/use-view'
 import { askInput } from '@/popups/input-dialogs'
-import { splitCarts } from '../cart'
+import { cartsByProductLine } from '../cart'
 import { settlementCustomerType } from '../goods'
 import type { ArtPaintOrder } from '../order'
 import { depositOrderNumber, draftEffects, type ArtOrderDraft } from './draft'
@@ -56,7 +56,7 @@ export async function startPayment(
     extrasobj: {
       orderType,
       list,
-      ...splitCarts(list),
+      ...cartsByProductLine(list),
       sysDeliveryType: 'HOUSE_DELIVERY',
       artLacquerNo: order.fwOrderNo,
       depositOrderNo: depositOrderNumber(draft),

@@ -1,8 +1,8 @@
 import { sum } from '@/core/texts/format'
-import { hasSurchargeRules, surchargePriceOverrides } from '@/core/rules'
+import { hasSurchargeRules, branchSurchargePrices } from '@/core/rules'
 import { settings } from '@/core/app/settings'
 import { currentUser } from '@/core/user'
-import { isSameSurcharge } from '../surcharges'
+import { isSameKindOfSurcharge } from '../surcharges'
 import type { ArtSurcharge, SurchargeKind } from '../order'
 
 // The kinds of surcharges. An order can name the kinds of its branch; otherwise the default kinds apply.
@@ -21,7 +21,7 @@ const defaultKinds: [name: string, code: string, price: number, unit: string][] 
 
 export function surchargeKinds(configured: SurchargeKind[] = []): SurchargeKind[] {
   if (configured.length) return configured
-  const own = surchargePriceOverrides()
+  const own = branchSurchargePrices()
   return defaultKinds.map(([surchargeName, surchargeType, price, unit]) => ({
     surchargeName,
     surchargeType,
@@ -64,7 +64,7 @@ export const chargedSurcharges = (rows: ArtSurcharge[]) =>
 export function surchargeProblem(rows: ArtSurcharge[]) {
   const problems = chargedSurcharges(rows).flatMap(row => {
     const name = row.surchargeType || '附加费'
-    if (rows.filter(isSameSurcharge(row)).length > 1) return `${name}存在相同附加费，请重新编辑!`
+    if (rows.filter(isSameKindOfSurcharge(row)).length > 1) return `${name}存在相同附加费，请重新编辑!`
     return row.companyFlag ? [] : `${name}信息不全，请填写产品线!`
   })
   return problems.at(-1) ?? ''

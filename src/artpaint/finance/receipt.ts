@@ -145,7 +145,7 @@ export async function uploadVoucherPictures({ vouchers }: SettlementEntry) {
   }
 }
 
-export function sendSettlement({ record, row, kind, vouchers }: SettlementEntry) {
+export function settlePaymentWithVouchers({ record, row, kind, vouchers }: SettlementEntry) {
   const { orderNo, orderType } = record.fwOrderUnpaidInfo!
   const isRepair = isRepairPayment(row)
   const rules = financeVoucherRules(kind)

@@ -12,7 +12,10 @@ import {
   type PaymentRecord,
 } from './payment'
 
-/** Loads a payment, its present state in the list, and pictures of the repaired goods. */
+/**
+ * Loads a payment with its newest state in the list. If it pays for a repair, also loads pictures of the repaired
+ * effects.
+ */
 export function usePaymentRecord(opener: PaymentOpener) {
   let pictures = new Map<string | undefined, string | undefined>()
   const payment = useLoad(
@@ -23,7 +26,7 @@ export function usePaymentRecord(opener: PaymentOpener) {
       mustHaveBossAmounts(record, listed)
       // The pictures stay the same, so they are loaded only once.
       if (isRepairPayment(opener.orderItem) && !pictures.size)
-        pictures = await loadRepairedPictures(record, opener)
+        pictures = await loadPicturesOfRepairedEffects(record, opener)
       return { record, listed, pictures }
     },
     { follows: 'artOrder', isSecondary: true, fallback: '获取效果单订单详情失败,请重试!' },
@@ -55,10 +58,10 @@ async function withCurrentListState(record: PaymentRecord, opener: PaymentOpener
 }
 
 /**
- * Loads pictures of the repaired goods from their order, because a repair has none. If this fails, the payment can
+ * Loads pictures of the repaired effects from the order, because the repair has none. If this fails, the payment can
  * still be settled.
  */
-async function loadRepairedPictures({ fwRepairInfoDO }: PaymentRecord, opener: PaymentOpener) {
+async function loadPicturesOfRepairedEffects({ fwRepairInfoDO }: PaymentRecord, opener: PaymentOpener) {
   const question = () => loadArtOrder(orderRequestFields(fwRepairInfoDO?.fwOrderNo ?? '', opener))
   const order = await loadOptionalOrder(question)
   const lines = order?.fwConstructInfoList?.filter(({ goodsPircture }) => goodsPircture) ?? []

@@ -93,7 +93,7 @@ export async function findSupplyPlaces(draft: CheckoutDraft): Promise<FoundPlace
   const { code, message, content } = envelope
   if (code !== 0 || !content) {
     const reason = message || `没有找到${soughtPlaceNames[way]}信息，请更换配送方式吧！`
-    return { places: [], reason: withCorrectWayName(way, reason), closes: 'way' }
+    return { places: [], reason: correctDeliveryWayInText(way, reason), closes: 'way' }
   }
   if (isFromStore) return foundStores(content as StoresReply, draft, message)
   const reason = '没有找到相关仓库信息，请更换配送方式吧！'
@@ -131,5 +131,5 @@ export const isWarehouseFoundByAddress = (way?: DeliveryWay) =>
   way === 'HOUSE_DELIVERY' || way === 'DELIVERY_STORE'
 
 /** Corrects the server's text: for delivery from a store, the server writes "门店自提" (collected at a store). */
-export const withCorrectWayName = (way: DeliveryWay | undefined, text: string) =>
+export const correctDeliveryWayInText = (way: DeliveryWay | undefined, text: string) =>
   way === 'STORE_DELIVERY' ? text.replace('门店自提', '门店配送') : text

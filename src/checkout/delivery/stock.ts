@@ -1,10 +1,15 @@
 import { toAddress, type SavedAddress } from '@/address/address'
 import { postAllowingRefusal, type Envelope } from '@/core/server/request'
-import { checksStoreStock } from '@/core/rules'
+import { isStoreStockChecked } from '@/core/rules'
 import { isStoreStaff, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { promotionIds, type CheckoutDraft } from '../order-draft'
-import { contractIdUnlessPresale, withCorrectWayName, skipsWarehouseChoice, type SupplyPlace } from './places'
+import {
+  contractIdUnlessPresale,
+  correctDeliveryWayInText,
+  skipsWarehouseChoice,
+  type SupplyPlace,
+} from './places'
 import type { DeliveryWay } from './ways'
 
 export interface ReceivingStore extends Omit<SavedAddress, 'id' | 'deliveryName' | 'deliveryPhone'> {
@@ -24,7 +29,7 @@ export async function checkStock(
   const contractId = contractIdUnlessPresale(draft)
   if ('storeId' in place) {
     // If a store doesn't record its stock, its staff know whether the goods are there, so the server isn't asked.
-    if (isStoreStaff() && !checksStoreStock()) return { code: 0 }
+    if (isStoreStaff() && !isStoreStockChecked()) return { code: 0 }
     const { storeId } = place
     const fields = { ...me(), goodsList: writeJson(goods.orderGoodsList), storeId, contractId }
     return (await postAllowingRefusal<ReceivingStore>('/app/settlement/selfTakeStore/choose', fields))
@@ -51,7 +56,7 @@ export const isOutOfStock = (refusal?: string) => refusal?.includes('仓库库�
 
 /** Returns why a place can't supply the goods. Adds the name of the warehouse, because the server only writes "该仓库". */
 export function stockRefusalText(message: string | undefined, way: DeliveryWay, place: SupplyPlace) {
-  const text = withCorrectWayName(way, message || '包含不支持此配送方式的商品，请更换配送方式吧！')
+  const text = correctDeliveryWayInText(way, message || '包含不支持此配送方式的商品，请更换配送方式吧！')
   const name = 'wareHouseName' in place && place.wareHouseName
   return name ? text.replace('该仓库', `该仓库(${name})`) : text
 }

@@ -10,7 +10,7 @@ import { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 import { confirmHolidayNotice } from '@/popups/holiday-notice'
 import { askInput } from '@/popups/input-dialogs'
-import { askAboutMissingPerson } from '@/popups/persons'
+import { askWhetherToChoosePersonFirst } from '@/popups/persons'
 import { checkTypedAmounts } from '../balance-limits'
 import { checkDeliveryTime } from '../delivery/slots'
 import {
@@ -130,7 +130,7 @@ export function useCheckoutSubmission(
    */
   async function checkServiceManager() {
     if (!asksForServiceManager(draft) || draft.seller?.assistEmpId) return true
-    const answer = await view.still(askAboutMissingPerson(serviceManagerTitle))
+    const answer = await view.still(askWhetherToChoosePersonFirst(serviceManagerTitle))
     if (answer === 'yes') await chooseServiceManager(view, draft)
     return answer === 'no'
   }

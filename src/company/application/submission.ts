@@ -16,8 +16,8 @@ type Step = keyof typeof steps
 const allSteps = Object.keys(steps) as Step[]
 
 /**
- * The server answers with one of these numbers if it already knows an entry. `field` is the field with this entry, so
- * that the user can correct it. `left` are the steps to send if the user keeps the entry.
+ * The server answers with one of these numbers if it already knows the company or a person. The user can correct the
+ * entry in `field`, or keep it. If the user keeps it, the steps in `left` are sent.
  */
 const knownEntries: Record<number, { field: string; left: Step[] }> = {
   1: { field: 'orderPeopleMobile', left: ['application'] },

@@ -24,7 +24,10 @@ export const auditListing = (reader: AuditReader): Listing<ListedAudit> => ({
   title: reader === 'manager' ? '料单审核' : '料单申请',
   tabs: {
     all: '全部',
-    /** The title contains the number of pending lists, so that the project manager sees it from every tab. */
+    /**
+     * Returns the title of the tab with pending lists. It contains their number, so that the project manager sees the
+     * number from every tab.
+     */
     get waiting() {
       const count = reader === 'manager' && pendingAuditCount.value
       return count ? `${auditStatuses[1]}(${count})` : auditStatuses[1]

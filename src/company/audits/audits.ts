@@ -81,7 +81,7 @@ export async function findAudit(auditNo: AuditNumber): Promise<Audit> {
   return { ...envelope.content, goodsList: envelope.content.goodsList?.map(readAuditLine) }
 }
 
-/** Searches all pages of the overview: only the overview contains the status. */
+/** Finds the status in the overview of all material lists, page by page: the details of a list don't contain it. */
 export async function findAuditStatus(reader: AuditReader, auditNo: AuditNumber) {
   const { path, fields, size } = auditListRequest(reader, '')
   for (let page = 1, pages = 1; page <= pages; page++) {

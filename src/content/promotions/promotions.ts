@@ -26,7 +26,8 @@ export async function loadGoodsPromotions(): Promise<GoodsPromotion[]> {
     (sent = []) => {
       const promotions = sent.map(one => ({ ...one, goodsList: (one.goodsList ?? []).map(toListedGoods) }))
       const goods = promotions.flatMap(({ goodsList }) => goodsList)
-      // Leaves out goods whose quantity in the shopping cart the server hasn't sent.
+      // `list` leaves out goods whose quantity in the shopping cart the server hasn't sent: `rememberQuantities` would
+      // store 0 for them.
       return { promotions, list: goods.filter(({ materialQty }) => materialQty !== undefined) }
     },
   )

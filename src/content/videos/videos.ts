@@ -5,7 +5,7 @@ import { readJson } from '@/platform/json'
 import { isReadableArticle, loadServerArticle } from '../server-article'
 
 /** A training video in the company's WeChat account. */
-export interface LibraryVideo {
+export interface WeChatVideo {
   id: string
   title: string
   videoSize?: string
@@ -22,7 +22,7 @@ interface Material {
 const askLibrary = <T>(path: string, fields?: object) =>
   post<T | undefined>(path, fields, { base: settings.trainingVideos })
 
-export async function loadVideoLibrary(): Promise<LibraryVideo[]> {
+export async function loadWeChatVideos(): Promise<WeChatVideo[]> {
   const answer = await askLibrary<{ item?: Material[] }>('/list')
   return parseList<Material>(answer?.item ?? []).map(({ media_id, name, size, cover_url }) => ({
     id: media_id,
@@ -35,7 +35,7 @@ export async function loadVideoLibrary(): Promise<LibraryVideo[]> {
 export const unplayableText = '视频解析失败，请重试！'
 
 /** The address expires after a while. */
-export async function loadVideoAddress({ id }: LibraryVideo) {
+export async function loadWeChatVideoAddress({ id }: WeChatVideo) {
   const answer = await askLibrary<{ down_url?: string }>('/address', { media_id: id })
   if (answer?.down_url) return answer.down_url
   throw new Refusal({ code: -1, message: unplayableText })

@@ -32,8 +32,8 @@ export function useShipmentSubmission(
   const view = useView()
   const { contractId, contractDetail } = draft.cart
   const orders = useOrderCreationWithoutDuplicates(
-    // Names the contract by its number. `contractId` can be its id or its number: this depends on the screen that
-    // opened the contract.
+    // Returns the number of the contract, so that the app recognises a second order for it. `contractId` isn't always
+    // the same: some screens pass on the id, others the number.
     () => `${contractDetail.contractNumber ?? contractId}`,
     () => showOrdersAfterShipment(view, { isCertain: false }),
   )

@@ -2,5 +2,5 @@
 
 /** Asks the national map service for positions and places. The user can't pick an address on a map. */
 export const usesNationalMap: boolean = true
-/** Hides the gifts for accumulated purchases, and the verification codes of product coupons. */
+/** Hides the gifts for accumulated purchases, and the redemption codes of product coupons. */
 export const isGoodsExchangeClosed: boolean = true

@@ -66,7 +66,7 @@ export const isShown = {
   ownCode: false,
   bills: false,
   videos: false,
-  /** Shows the user's own code and the code of the service account on one screen. */
+  /** Lets the user switch on one screen between two QR codes: their own, and that of the company's service account. */
   codeChoice: false,
 
   // The settings
@@ -181,9 +181,9 @@ export const isShown = {
   bankCard: false,
   /** Lets sellers choose between their own account and the store's for top-ups and withdrawals. */
   accountChoice: false,
-  /** Shows the payment code on the page where finance collects money, and not only in a popup. */
+  /** Shows the QR code for a payment on the page where finance collects money, and not only in a popup. */
   codeOnPage: false,
-  /** Lets the user save the code by which another person pays as a picture. */
+  /** Lets the user save a picture of the QR code that another person scans to pay. */
   payCodePicture: false,
 
   // Web pages for people outside the app
@@ -191,7 +191,7 @@ export const isShown = {
   shareCard: false,
   /** Pays an order through WeChat's library, which closes the page afterwards. */
   libraryPayment: false,
-  /** Shows the link to an order as a code, so that the payer can save it or open it on another phone. */
+  /** Shows the link to an order as a QR code, so that the payer can save it or open it on another phone. */
   linkCode: false,
   /** Links from the web page of an order to the app. The phone must open `qdrapp:` addresses with the app for this. */
   appLink: false,

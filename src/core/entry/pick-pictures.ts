@@ -1,5 +1,5 @@
 import { compressAndDeletePhoto, pickPhotos, takePhoto } from '@/platform/camera'
-import { alert, choose, toast } from '@/platform/dialogs'
+import { alert, pickOptionIndex, toast } from '@/platform/dialogs'
 import { savePictureInApp } from '@/platform/files'
 import { askToAllowPhoneService } from '@/platform/permissions'
 import { PhoneFailure } from '@/platform/phone-failure'
@@ -40,7 +40,7 @@ export async function pickPictures(
   }: { max?: number; name?: string; title?: string; album?: string; explain?: PermissionReasons } = {},
 ) {
   if (remaining < 1) return refuseMore(max)
-  const source = await choose([album, '拍照'], title)
+  const source = await pickOptionIndex([album, '拍照'], title)
   if (source === 0) return pickFromAlbum(remaining, { max, name, explain: explain.album })
   const photo = source === 1 && (await takePicture({ name, explain: explain.camera }))
   return photo ? [photo] : []

@@ -14,10 +14,10 @@ export function useDefaultUntilChosen<T>(propose: () => T) {
 }
 
 /**
- * Returns the two dates of a filter. They begin as the last 365 days, and change at midnight until the user
- * changes one of them.
+ * Returns the first and the last day of a filter. They begin as the last 365 days, and change at midnight until the
+ * user changes one of them.
  */
-export function usePastYearFilter() {
+export function usePastYearDates() {
   const days = useDefaultUntilChosen(() => ({ startTime: dateFromToday(-365), endTime: today() }))
   const day = (name: 'startTime' | 'endTime') =>
     computed({

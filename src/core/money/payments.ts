@@ -57,8 +57,8 @@ export async function payOnce<End extends string = never>(
   const time = await notePayment(owed, amount, by.label)
   try {
     const end = await payment()
-    // Keep the note. The server can hear of a payment by app late, or the money can be refunded, so the user is asked
-    // before the next payment. After a payment from a balance, there is no need to ask.
+    // Keeps the note. After a payment by app, the user is asked before paying again: the server can hear of the payment
+    // late, or the money can be refunded. After a payment from a balance, `isAnswered` prevents this question.
     if (end === 'paid' && owed.due !== undefined)
       changeNote(time, { isPaid: true, isAnswered: !isPaymentApp(by.way) })
     else if (end === 'paid' || end === 'unpaid') changeNote(time)

@@ -35,7 +35,10 @@ export const isServedByShowroom = (company?: string) =>
   isCodeOfCompany(company, 'zhengzhou', 'zhengzhouDecoration')
 export const isUserServedByShowroom = () => isServedByShowroom(currentUser()?.number)
 
-/** Tells whether the sellers of the showroom also bring the customers and close the deals. */
+/**
+ * Tells whether an order can name a seller of the showroom as the person who has brought the customer or closed the
+ * deal.
+ */
 export const canShowroomCloseDeals = () => userBelongsTo('zhengzhouDecoration')
 
 // Westvale and Tarnwick
@@ -79,7 +82,7 @@ const hasLevels = (company?: string) =>
   )
 
 /** Returns the surcharges of the user's branch, by their codes, where they differ from the usual ones. */
-export function surchargePriceOverrides(): Partial<Record<string, number>> {
+export function branchSurchargePrices(): Partial<Record<string, number>> {
   if (isWestvaleUser()) return { COLOR_SEPARATION: 100 }
   if (userBelongsTo('shaanxi', 'zhengzhou')) return { REPAIR_FEE: 300, LONG_RANGE: 1 }
   return hasSurchargeRules() ? { REPAIR_FEE: 300 } : {}

@@ -40,11 +40,11 @@ export const hasEarlyHolidayNotice = () => isInZhengzhou()
 export const offersStoreDelivery = () => isStoreStaff() && isAtAshcombeStore(510)
 
 /** Tells whether a store must have the goods in stock before an order can be collected or delivered there. */
-export const checksStoreStock = () =>
+export const isStoreStockChecked = () =>
   userHas('storeType', 'ZY') || (isFranchiseStaff() && keepsStoreBooks() && !userBelongsTo('eastmere'))
 
 /** Tells whether orders of high-end goods must name the receiver. */
-export const needsHighEndGoodsReceiver = () => isAtStore(...ashcombeStores, 9663, 9955, 9957, 13834)
+export const needsReceiverForHighEndGoods = () => isAtStore(...ashcombeStores, 9663, 9955, 9957, 13834)
 
 /** Tells whether an order needs the address of the building site, although the customer collects the goods. */
 export function needsSiteAddressForPickup(from: 'store' | 'warehouse', customerType?: string) {

@@ -14,8 +14,7 @@ export const canPayDebtsOnCredit = () => isAtAshcombeStore()
 /** Tells whether the pre-deposits of the store and the seller are closed, for payments, top-ups and refunds. */
 export const areStoreAndSellerDepositsClosed = () => isStoreStaff() && isAtAshcombeStore()
 
-/** Tells whether the user can pay from the store's pre-deposit. */
-export function isStorePreDepositOpen() {
+export function canPayFromStorePreDeposit() {
   const isSuspended =
     // A store in Zhengzhou.
     (is('seller') && isAtStore(71)) ||
@@ -75,7 +74,7 @@ export function allowedPayWays(sheet: PaySheet, { coupons = false } = {}) {
     /** 信用金 */
     creditFund: !onlyReceipts && !closesFunds,
     /** 门店预存款 */
-    storeDeposit: !onlyReceipts && !closesDeposits && (sheet === 'proofing' || isStorePreDepositOpen()),
+    storeDeposit: !onlyReceipts && !closesDeposits && (sheet === 'proofing' || canPayFromStorePreDeposit()),
     /** 客户经理预存款 */
     sellerDeposit: !onlyReceipts && !closesDeposits,
     /** 客户预存款 */

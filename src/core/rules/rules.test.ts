@@ -23,9 +23,9 @@ test.each<[Rule, Partial<User>, boolean]>([
   ['mayChangePaintPrice', { type: '4', number: 'NWC001' }, true],
   ['mayChangeNonPaintPrices', { ...ashcombe, storeId: 13869 }, true],
   ['mayChangeNonPaintPrices', { ...ashcombe, storeId: 14499 }, false],
-  ['checksStoreStock', { type: 4, storeType: 'JM', openKeepAccounts: true }, true],
-  ['checksStoreStock', { type: 4, storeType: 'JM', openKeepAccounts: true, number: 'PCC001' }, false],
-  ['checksStoreStock', { type: 4, storeType: 'JM' }, false],
+  ['isStoreStockChecked', { type: 4, storeType: 'JM', openKeepAccounts: true }, true],
+  ['isStoreStockChecked', { type: 4, storeType: 'JM', openKeepAccounts: true, number: 'PCC001' }, false],
+  ['isStoreStockChecked', { type: 4, storeType: 'JM' }, false],
   ['needsCouponRedemptionCode', { type: 4, number: 'PCC001', storeId: 70 }, true],
   ['needsCouponRedemptionCode', { type: 4, number: 'PCC001', storeId: 69 }, false],
   ['needsCouponRedemptionCode', { type: 0, number: 'QDRC01', storeId: 14198 }, true],
@@ -35,10 +35,10 @@ test.each<[Rule, Partial<User>, boolean]>([
   ['canLeaveArtPaymentsToFinance', { number: 'PCC001', storeType: 'ZY' }, false],
   ['needsArtOrderServiceManager', { number: 'WVSYB001', cityId: 1 }, true],
   ['needsArtOrderServiceManager', { number: 'WVSYB001', cityId: 2 }, false],
-  ['isStorePreDepositOpen', { type: 0, storeId: 71 }, false],
-  ['isStorePreDepositOpen', { type: 4, storeId: 71 }, true],
-  ['isStorePreDepositOpen', { type: 4, number: 'GZC001', storeType: 'JM' }, false],
-  ['isStorePreDepositOpen', { type: 4, number: 'GZC001', storeType: 'ZY' }, true],
+  ['canPayFromStorePreDeposit', { type: 0, storeId: 71 }, false],
+  ['canPayFromStorePreDeposit', { type: 4, storeId: 71 }, true],
+  ['canPayFromStorePreDeposit', { type: 4, number: 'GZC001', storeType: 'JM' }, false],
+  ['canPayFromStorePreDeposit', { type: 4, number: 'GZC001', storeType: 'ZY' }, true],
 ])('%s for %j: %s', (rule, user, answer) => {
   signIn(user)
   expect(rules[rule]()).toBe(answer)
@@ -73,7 +73,7 @@ test.each([
   ['NWC001', {}, false],
 ] as const)('%s has surcharges of its own, %j, and rules for them: %s', (number, prices, hasRules) => {
   signIn({ number })
-  expect(rules.surchargePriceOverrides()).toEqual(prices)
+  expect(rules.branchSurchargePrices()).toEqual(prices)
   expect(rules.hasSurchargeRules()).toBe(hasRules)
 })
 

@@ -72,7 +72,9 @@ interface Creation {
    * earlier record. If it returns true, no other record is created.
    */
   question?: string
-  /** The question if the server has confirmed the earlier record, but no screen could show it yet. */
+  /**
+   * The question before the next record, if the server has confirmed the earlier one, but no screen has shown it yet.
+   */
   questionAfterSuccess?: string
   yes?: string
   /**

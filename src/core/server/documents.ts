@@ -1,4 +1,4 @@
-import { choose, toast, coverAppWhile } from '@/platform/dialogs'
+import { pickOptionIndex, toast, coverAppWhile } from '@/platform/dialogs'
 import {
   downloadFile,
   findDownloadedFile,
@@ -66,7 +66,7 @@ export async function openDocumentMenu(
       : []),
     ...more,
   ]
-  const chosen = await choose(steps.map(({ text }) => text))
+  const chosen = await pickOptionIndex(steps.map(({ text }) => text))
   view.mustBeOpen()
   if (chosen !== undefined) await steps[chosen]!.run()
 }

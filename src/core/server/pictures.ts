@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { saveToAlbum } from '@/platform/album'
 import { keepScreenOn } from '@/platform/awake'
-import { choose, showProgressText, toast } from '@/platform/dialogs'
+import { pickOptionIndex, showProgressText, toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
 import { tryToDeleteFiles, fileName, readFile, savePictureInApp } from '@/platform/files'
 import { askToAllowPhoneService, offerPermissionSettings } from '@/platform/permissions'
@@ -193,5 +193,5 @@ export async function savePictureToAlbum(picture: string) {
 
 /** Offers to save a picture after a long press on it. */
 export async function offerToSavePicture(picture: string) {
-  if ((await choose(['保存图片'], '请选择您的操作')) === 0) await savePictureToAlbum(picture)
+  if ((await pickOptionIndex(['保存图片'], '请选择您的操作')) === 0) await savePictureToAlbum(picture)
 }

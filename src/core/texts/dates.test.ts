@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { setNow } from '../../../test/clock'
 import {
-  formatDateRecord,
+  formatDateParts,
   dateOnly,
   todayNumber,
   chineseDateToNumber,
@@ -28,7 +28,7 @@ test.each([
   for (const value of [moment, moment.getTime(), String(moment.getTime()), text])
     expect(formatMoment(value, form)).toBe(expected)
   for (const value of [record, text]) expect(formatServerMoment(form, value)).toBe(expected)
-  expect(formatDateRecord(record, form)).toBe(expected)
+  expect(formatDateParts(record, form)).toBe(expected)
 })
 
 test('a missing or unreadable moment is now or an empty text', () => {
@@ -39,7 +39,7 @@ test('a missing or unreadable moment is now or an empty text', () => {
     expect(formatServerMoment('isHMS', none)).toBe('')
   }
   expect(formatMoment('soon')).toBe('')
-  expect(formatDateRecord(text)).toBe('')
+  expect(formatDateParts(text)).toBe('')
   expect(formatServerMoment('isYMD', '2026-03')).toBe('')
   expect(formatServerMoment('isHM', '2026-03')).toBe('2026-03')
 })

@@ -1,9 +1,9 @@
 import { computed, ref } from 'vue'
 
-// The server sends a moment as milliseconds, as a local text ("2026-03-05 09:07:04", with or without ".0") or as a
-// record. All functions here use the phone's time zone.
+// The server sends a moment as milliseconds, as a local text ("2026-03-05 09:07:04", with or without ".0") or in parts:
+// year, month, day and time. All functions here use the phone's time zone.
 
-export interface DateRecord {
+export interface DateParts {
   year: number
   /** 1 to 12. */
   monthValue: number
@@ -20,7 +20,7 @@ export type DateForm = keyof typeof lengths
 
 const lengths = { isYMD: 10, isHM: 16, isHMS: 19 }
 
-export const dateRecord = (date: Date): DateRecord => ({
+export const toDateParts = (date: Date): DateParts => ({
   year: date.getFullYear(),
   monthValue: date.getMonth() + 1,
   dayOfMonth: date.getDate(),
@@ -31,7 +31,7 @@ export const dateRecord = (date: Date): DateRecord => ({
 
 const twoDigits = (value: number) => String(value).padStart(2, '0')
 
-function recordText(record: DateRecord, form: DateForm) {
+function datePartsText(record: DateParts, form: DateForm) {
   const { year, monthValue, dayOfMonth, hour = 0, minute = 0, second = 0 } = record
   if (!year || !monthValue || !dayOfMonth) return ''
   const date = [year, monthValue, dayOfMonth].map(twoDigits).join('-')
@@ -43,7 +43,7 @@ function recordText(record: DateRecord, form: DateForm) {
 function dateText(moment: Moment, form: DateForm) {
   const date = toDate(moment)
   if (Number.isNaN(date.getTime())) return ''
-  return recordText(dateRecord(date), form)
+  return datePartsText(toDateParts(date), form)
 }
 
 const localText = /^(\d+)-(\d+)-(\d+)(?: (\d+):(\d+)(?::(\d+)(?:\.\d+)?)?)?$/
@@ -67,15 +67,13 @@ export const formatKnownMoment = (value: Moment | undefined, form: DateForm) =>
 /** Returns the date of a moment, like "2026-03-05". A missing moment becomes an empty text. */
 export const dateOnly = (value: Moment | undefined) => formatKnownMoment(value, 'isYMD')
 
-/** Any value but a date record becomes an empty text. */
-export const formatDateRecord = (
-  value: DateRecord | string | number | undefined,
-  form: DateForm = 'isYMD',
-) => (value && typeof value === 'object' ? recordText(value, form) : '')
+/** Formats a date that the server has sent in parts. Any other value becomes an empty text. */
+export const formatDateParts = (value: DateParts | string | number | undefined, form: DateForm = 'isYMD') =>
+  value && typeof value === 'object' ? datePartsText(value, form) : ''
 
-/** Formats a date record, or cuts a date-time text to the wanted length. */
-export function formatServerMoment(form: DateForm, value: DateRecord | string | number | undefined) {
-  if (typeof value !== 'string') return formatDateRecord(value, form)
+/** Formats a date in parts, or cuts a date-time text to the wanted length. */
+export function formatServerMoment(form: DateForm, value: DateParts | string | number | undefined) {
+  if (typeof value !== 'string') return formatDateParts(value, form)
   return form === 'isYMD' && value.length < lengths.isYMD ? '' : value.slice(0, lengths[form])
 }
 

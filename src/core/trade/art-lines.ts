@@ -88,8 +88,8 @@ export const artLines = Object.keys(brands) as ArtLine[]
 export const isArtLine = (code: string | undefined): code is ArtLine => artLines.includes(code as ArtLine)
 
 /** Tells whether this version of the app doesn't know a product line yet. */
-export const isUnknownArtLine = (code: string | undefined) =>
-  Boolean(code) && code !== 'ALL' && !isArtLine(code)
+export const isArtLineUnknownToApp = (lineCode: string | undefined) =>
+  Boolean(lineCode) && lineCode !== 'ALL' && !isArtLine(lineCode)
 
 /** Returns the product line if these goods are the fee for one of its designs, or `undefined` for all other goods. */
 export const artLineOfDesignFee = ({ sku }: { sku?: string }) =>

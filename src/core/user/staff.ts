@@ -105,7 +105,7 @@ export interface ServiceChoice {
   forBookkeeping?: boolean
   /** The user wants to buy product coupons. Decoration companies that may not buy them can't be chosen. */
   forCoupons?: boolean
-  /** The name for which the search for a decoration company looks first. */
+  /** The name of a decoration company. The list of customers searches for it when it opens. */
   companyName?: string
 }
 

@@ -1,4 +1,4 @@
-import { findCustomerPeriod, type PurchasePeriod } from '../periods'
+import { findPeriodForCustomer, type PurchasePeriod } from '../periods'
 
 // The periods from which the user can choose on a customer's page.
 
@@ -14,7 +14,7 @@ const captions: Record<string, string> = { [customPeriod]: '自定义信息', �
 /** Returns all periods, calculated from today. The first is all time. */
 export const purchasePeriods = (registerDate?: string): ChosenPeriod[] =>
   names.map(name => {
-    const { caption, startTime, endTime } = findCustomerPeriod({ createTime: registerDate }, name)
+    const { caption, startTime, endTime } = findPeriodForCustomer({ createTime: registerDate }, name)
     return { name, caption: captions[name] ?? caption, startTime, endTime }
   })
 

@@ -5,7 +5,7 @@ import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { findDecorationCompanies } from '@/popups/decoration-companies'
 import { pickCompanyManager } from '@/popups/tips'
-import { useWarrantCodeSms } from '@/popups/warrant-code'
+import { useRedemptionCodeSms } from '@/popups/warrant-code'
 import {
   isDecorationCompany,
   customerKinds,
@@ -98,10 +98,10 @@ export function useCustomerLinks(customer: () => LinkedCustomer) {
   const openGoods = (goodId: number | string) =>
     view.open({ view: 'page/goodsDetails', extrasobj: { goodId, isCustomerHome: true } })
 
-  const { run: send } = useWarrantCodeSms()
+  const { run: send } = useRedemptionCodeSms()
 
   /**
-   * Shows the staff of a decoration company. If the user chooses one of them, a verification code is sent to this
+   * Shows the staff of a decoration company. If the user chooses one of them, a redemption code (核销码) is sent to this
    * person.
    */
   const { run: openStaff } = useAction(async (titleName: string) => {
@@ -111,7 +111,7 @@ export function useCustomerLinks(customer: () => LinkedCustomer) {
     if (manager) await send({ userId: manager.id, identityType: identities.projectManager })
   })
 
-  /** Sends a verification code, with which the customer can use coupons. */
+  /** Sends a redemption code, with which the customer can use coupons. */
   function sendCode() {
     const { cusId, kind } = customer()
     return kind === customerKinds.smallFirm

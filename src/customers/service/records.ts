@@ -1,4 +1,4 @@
-import { formatDateRecord, type DateRecord } from '@/core/texts/dates'
+import { formatDateParts, type DateParts } from '@/core/texts/dates'
 import { post, Refusal, type ListPage } from '@/core/server/request'
 import type { ServedCustomer } from '@/core/user/staff'
 import { currentUser, me } from '@/core/user'
@@ -22,11 +22,11 @@ export interface ServiceRecord extends Partial<Answers> {
   /** A member's id, or the store id of a decoration company. */
   cusId?: number | string
   name?: string
-  createTime?: DateRecord
-  modifyTime?: DateRecord
+  createTime?: DateParts
+  modifyTime?: DateParts
 }
 
-const timeOf = (time?: DateRecord) => formatDateRecord(time, 'isHMS') || '-'
+const timeOf = (time?: DateParts) => formatDateParts(time, 'isHMS') || '-'
 
 export const listing: Listing<ServiceRecord> = {
   title: '会员服务记录',

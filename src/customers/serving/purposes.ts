@@ -25,8 +25,8 @@ const purposes = {
   question: { title: '选择会员', memberTab: '会员' },
 } satisfies Record<string, Purpose>
 
-/** `isAsked` is true if another screen waits for the customer. */
-export function customerChoiceSettings(
+/** Returns what the customer is chosen for. `isAsked` is true if another screen waits for the customer. */
+export function customerChoicePurpose(
   { orderType, buyType }: ExtrasOf<'page/order/chooseCustom'>,
   isAsked: boolean,
 ): Purpose {

@@ -17,7 +17,7 @@ export const memberAsServedCustomer = ({ cusId, cusName, cusPhone }: SearchedCus
   customerType: 'MEMBER',
 })
 
-export const managerAsServedCustomer = (
+export const projectManagerAsServedCustomer = (
   { id, name, mobile = '' }: ProjectManager,
   { storeId, storeName, buyingCoupons }: DecorationCompany,
 ): ServedCustomer => ({

@@ -4,7 +4,7 @@ import { signInAs } from '../../../test/sign-in'
 import { settings } from '@/core/app/settings'
 import { savePictureInApp } from '@/platform/files'
 import { store } from '@/platform/store'
-import { payCodeKindForMethod, codeChargeForDelivery } from './receipt-code'
+import { payCodeKindForMethod, chargeForDelivery } from './receipt-code'
 
 const alipay = (response: object) => JSON.stringify({ alipay_trade_precreate_response: response })
 
@@ -30,7 +30,7 @@ test.each([
   const path = `/app/${processor}/deliverOrder/qrCode/pay`
   world.answer(path, { body: { code: 0, message: '操作成功', content } })
   const photos = { erp: await savePictureInApp(new Blob(['photo']), 'erp') }
-  const { createCode } = codeChargeForDelivery('S1', () => ({ fields: { orderNumber: 'S1' }, photos }))
+  const { createCode } = chargeForDelivery('S1', () => ({ fields: { orderNumber: 'S1' }, photos }))
   const answer = createCode(payCodeKindForMethod(app)!).catch((failure: Error) => failure.message)
   expect(await answer).toEqual(typeof outcome === 'string' ? outcome : expect.objectContaining(outcome))
   const payMethod = processor === 'tonglianPay' ? { payMethod: 'H5_CASHIER_VSP_ORG' } : {}

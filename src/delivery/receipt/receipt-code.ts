@@ -23,7 +23,7 @@ interface ReceiptRequest {
 }
 
 /** Describes the payment for `usePayCode`. Each request for a code sends the current entries of the receipt. */
-export const codeChargeForDelivery = (orderNumber: string, receipt: () => ReceiptRequest): Charge => ({
+export const chargeForDelivery = (orderNumber: string, receipt: () => ReceiptRequest): Charge => ({
   owner: `receipt,${orderNumber}`,
   async createCode(kind) {
     const { fields, photos } = receipt()

@@ -93,7 +93,7 @@ export const receiptFields = ({ pickUpCode, upstairsFee, paymentMethod, remark }
 })
 
 /** Returns the photos by their names for the upload. The server expects the delivery note first. */
-export const receiptPictures = ({ note, photos }: DeliveryReceipt) =>
+export const receiptPhotosForUpload = ({ note, photos }: DeliveryReceipt) =>
   new Map([...note.map(one => ['erp', one] as const), ...photos.map((one, at) => [String(at), one] as const)])
 
 export interface PaymentMethod {

@@ -1,4 +1,4 @@
-import type { DateRecord } from '@/core/texts/dates'
+import type { DateParts } from '@/core/texts/dates'
 import { post, type ListPage } from '@/core/server/request'
 import { currentUser, is, me } from '@/core/user'
 
@@ -13,20 +13,20 @@ export interface AccumulatedPurchases {
   type: 'HY' | 'XZ' | 'PF'
   title?: string
   mobile?: string
-  beginTime?: DateRecord
-  endTime?: DateRecord
+  beginTime?: DateParts
+  endTime?: DateParts
   /** The customer can exchange the total until this time. */
-  rechargeExpiredTime?: DateRecord
+  rechargeExpiredTime?: DateParts
   accumulateQty?: number
   exchangeQty?: number
 }
 
 /** Goods that were added to a customer's total, or a gift or price reduction for which the total was exchanged. */
 export interface AccumulationLogEntry {
-  createTime?: DateRecord
+  createTime?: DateParts
   skuName?: string
   quantity?: number
-  /** The amount of one price reduction, in yuan. */
+  /** How many yuan each price reduction (立减) takes off. `quantity` is the number of reductions. */
   amount?: number
 }
 

@@ -49,5 +49,5 @@ const levelStyles: Record<string, LevelStyle> = {
 
 // An unknown level looks like the lowest one.
 export const levelStyle = (name: string) => levelStyles[name] ?? levelStyles.普通!
-export const packageLevelStyle = (code?: string) =>
-  Object.values(levelStyles).find(level => level.package === code) ?? levelStyles.普通!
+export const levelStyleOfPackage = (packageCode?: string) =>
+  Object.values(levelStyles).find(level => level.package === packageCode) ?? levelStyles.普通!

@@ -8,11 +8,11 @@ import { alert, askYesOrNo } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
 import { findDecorationCompanies } from '@/popups/decoration-companies'
-import { generateWarrantCode, isWarrantCodeValid, noWarrantCodeMessage } from '@/popups/warrant-code'
+import { createRedemptionCode, isRedemptionCodeValid, noRedemptionCodeMessage } from '@/popups/warrant-code'
 import type { ProductCoupon } from './coupons'
 import type { CouponListExtras } from './transfer'
 
-// Some product coupons come from an exchange for gifts. To pick up these goods, store staff need a verification code
+// Some product coupons come from an exchange for gifts. To pick up these goods, store staff need a redemption code
 // from the customer.
 
 declare module '@/platform/store' {
@@ -30,13 +30,13 @@ export const needsGiftCode = ({ sourceType, isDelist }: ProductCoupon) =>
 export const mayShowOwnGiftCode = () => is('member', 'projectManager')
 
 /**
- * Returns an action that shows the user's own verification code. If the last code is still valid, the user can keep it
+ * Returns an action that shows the user's own redemption code. If the last code is still valid, the user can keep it
  * or get a new one.
  */
 export function useOwnGiftCode() {
   const view = useView()
   const isValid = (warrantCode: string) =>
-    readWithFreshToken(() => isWarrantCodeValid({ type, warrantCode, cusId: '' })).catch(failure => {
+    readWithFreshToken(() => isRedemptionCodeValid({ type, warrantCode, cusId: '' })).catch(failure => {
       if (failure instanceof Refusal) return false
       throw failure
     })
@@ -50,7 +50,7 @@ export function useOwnGiftCode() {
       })
       if (answer !== 'yes') return answer === 'no' ? last : undefined
     }
-    const code = await generateWarrantCode(me(), { type })
+    const code = await createRedemptionCode(me(), { type })
     store.set(type, code)
     return code
   }
@@ -61,21 +61,21 @@ export function useOwnGiftCode() {
       const extrasobj = { title: '我的核销码', warrantCode: warrantCode ?? '' }
       if (warrantCode) view.open({ view: 'commonview/qdrCodeInfoView', extrasobj })
     },
-    { fallback: noWarrantCodeMessage },
+    { fallback: noRedemptionCodeMessage },
   )
 }
 
 interface CodeOwner {
   cusId: number | string
   cusName: string
-  /** The store id of a decoration company. `cusId` is then its project manager, who gives the verification code. */
+  /** The store id of a decoration company. `cusId` is then its project manager, who gives the redemption code. */
   storeId?: number | string
 }
 
 export type CustomerGiftCode = ReturnType<typeof useCustomerGiftCode>
 
 /**
- * Keeps the verification code of the customer for whom staff pick up goods. The code is valid for all coupons of this
+ * Keeps the redemption code of the customer for whom staff pick up goods. The code is valid for all coupons of this
  * customer, until the next order.
  */
 export function useCustomerGiftCode(

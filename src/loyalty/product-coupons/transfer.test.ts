@@ -1,6 +1,11 @@
 import { expect, test } from 'vitest'
 import { store } from '@/platform/store'
-import { couponReferrerId, couponPickupProblem, couponOwnerProblem, type CouponListExtras } from './transfer'
+import {
+  couponReferrerId,
+  couponPickupProblem,
+  servingOtherCustomerProblem,
+  type CouponListExtras,
+} from './transfer'
 
 test.each<[(number | undefined)[], number | '' | undefined]>([
   [[undefined, undefined], ''],
@@ -25,7 +30,7 @@ test.each<[object | undefined, CouponListExtras, string?]>([
 ])('staff who serve %o use the coupons of %o unless the order is for %s', (served, shown, name) => {
   store.set('$identityType', { identityType: 0 })
   if (served) store.set('customerInfo', served)
-  expect(couponOwnerProblem({ ...shown, cusName: '王女士' })).toBe(
+  expect(servingOtherCustomerProblem({ ...shown, cusName: '王女士' })).toBe(
     name ? `您已选择为【${name}】下单，不能使用【王女士】的产品券哦！（您可以删除已选择的代下单人）` : '',
   )
 })

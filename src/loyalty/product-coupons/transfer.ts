@@ -24,7 +24,7 @@ export interface CouponListExtras {
 /**
  * Returns why staff can't use a customer's coupons: they order for another customer. Otherwise returns an empty text.
  */
-export function couponOwnerProblem({ cusid, cusName = '', cusType }: CouponListExtras) {
+export function servingOtherCustomerProblem({ cusid, cusName = '', cusType }: CouponListExtras) {
   const served = servedCustomer()
   if (!served) return ''
   const { customerType, storeId, storeName = '--', cusId } = served

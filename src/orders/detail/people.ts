@@ -6,8 +6,7 @@ import { hidesNamesAndPhones, belongsToOtherSeller, personFact, type RelatedReco
 import { isCouponOrder } from '../order'
 import { orderTimeText, type OrderDetail, type OrderDetailExtras } from './order-detail'
 
-// The facts that the screen of an order shows about its numbers, people and delivery.
-
+/** Returns the numbers of an order and of what belongs to it, such as its contract, and the day of the order. */
 export function orderNumberFacts(order: OrderDetail, extras: OrderDetailExtras): Fact<RelatedRecord>[] {
   const { contractNo, salesNumber, contractNumber, artLacquerNo, priRepmentOrdNo, salesConsultName } = order
   const { contractNumber: ownContract, caseNumber } = extras

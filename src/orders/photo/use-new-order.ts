@@ -8,13 +8,13 @@ import { emptyPhotoOrder, sendPhotoOrder } from './photo-orders'
 
 /**
  * Holds the entries for a new photo order, and sends them. `showOrders` opens the list in which the new order should
- * be. `joinsName` removes the spaces from the customer's name.
+ * be. `removesNameSpaces` removes the spaces from the customer's name.
  */
-export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false } = {}) {
+export function useNewPhotoOrder(showOrders: () => unknown, { removesNameSpaces = false } = {}) {
   const draft = reactive(emptyPhotoOrder())
   const { fill, saved } = useUnsavedForm(draft)
-  /** The order was submitted, but may not have arrived. The entries stay for another try. */
-  const isOpen = ref(false)
+  /** Whether an order was submitted, but not confirmed: it may not have arrived. The entries stay for another try. */
+  const isUnconfirmed = ref(false)
   const orders = useCreationWithoutDuplicates('photoOrder', {
     question: '上次提交的订单可能已经成功，确认再次提交吗？',
     yes: '再次提交',
@@ -24,18 +24,18 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
 
   /** Empties the form for another order, but keeps the customer's name and phone number. */
   function renew() {
-    isOpen.value = false
+    isUnconfirmed.value = false
     orders.beginAnother()
     Object.assign(draft, { ...emptyPhotoOrder(), name: draft.name, phone: draft.phone })
     saved()
   }
 
   async function submit() {
-    const name = joinsName ? withoutSpaces(draft.name) : draft.name
+    const name = removesNameSpaces ? withoutSpaces(draft.name) : draft.name
     if (!draft.pictures.length) return toast('请选择至少一张图片')
     if (!name) return toast('请填写联系人姓名')
     if (!mobilePattern.test(draft.phone)) return toast('请填写正确的手机号码!')
-    isOpen.value = true
+    isUnconfirmed.value = true
     await orders.create(() => sendPhotoOrder({ ...draft, name }))
     draft.pictures.forEach(picture => void tryToDeleteFiles(picture))
     renew()
@@ -43,5 +43,5 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
     showOrders()
   }
 
-  return { draft, isOpen, fill, renew, submit }
+  return { draft, isUnconfirmed, fill, renew, submit }
 }

@@ -66,7 +66,7 @@ export function returnTotal({ totalReturnPrice }: Pick<ReturnOrder, 'totalReturn
 }
 
 /** Returns the money back for goods that were sold without a promotion or a contract. */
-export const ordinaryGoodsRefund = (groups: ReturnGroup[]) =>
+export const nonPromotionRefund = (groups: ReturnGroup[]) =>
   sum(
     groups
       .filter(({ isPromotion }) => !isPromotion)

@@ -4,7 +4,7 @@ import { minus } from '@/core/texts/format'
 import { useLoad } from '@/core/server/work'
 import type { ContractGoodsPrice } from '../order'
 import { chosenGoodsJson, calculateContractRefund } from './application'
-import { ordinaryGoodsRefund, returnedContractTotal, contractGoodsAmount, expectedReturnTotal } from './money'
+import { nonPromotionRefund, returnedContractTotal, contractGoodsAmount, expectedReturnTotal } from './money'
 import { linesToReturn, type ReturnFormExtras, type ReturnGroup } from './returnable'
 
 /**
@@ -62,7 +62,7 @@ export function useRefundCalculation(
     const isKnown = lines.every(known => known)
     const due = minus(
       returnedContractTotal(lines.flatMap(known => known ?? [])),
-      ordinaryGoodsRefund(groups()),
+      nonPromotionRefund(groups()),
     )
     const money = expectedReturnTotal(isKnown ? due : undefined, byGroup)
     // The total leaves out promotion goods: the money back for them is only certain when the goods have arrived.

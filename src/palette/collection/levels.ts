@@ -34,8 +34,8 @@ export interface CollectionLevel {
   /** Lists one item per row, over the whole width. */
   isWide?: boolean
   /**
-   * The text for a page whose items are all slides. If this text is set, items with `isShowApplets` are slides above
-   * the list.
+   * If this text is set, items with `isShowApplets` are slides above the list. The text appears if there are no other
+   * items.
    */
   onlySlidesText?: string
   shared: (place: CollectionPlace) => SharedPage

@@ -5,7 +5,7 @@ import { computed, ref } from 'vue'
  * history, so a step back from the frame's first page would go back in the app. To prevent this, the frame's `load`
  * events are counted.
  */
-export function useFrameHistory() {
+export function useEmbeddedPageNavigation() {
   const place = ref(-1)
   const last = ref(0)
   /**

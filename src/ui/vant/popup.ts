@@ -9,8 +9,8 @@ interface Parts {
 }
 
 /**
- * Vant's popup. A screen reader calls the close button "关闭" or, if there is none, the dimmed page, where a
- * tap closes the popup.
+ * Vant's popup. Names the close button "关闭" for screen readers. A popup without this button closes with a tap on the
+ * dimmed page, so there the dimmed page gets the name.
  */
 export const Popup = extendVant(VantPopup, (drawn, _, { closeable }: Partial<PopupProps>) => {
   const [beneath, sheet] = (drawn as unknown as Parts).children

@@ -1,4 +1,4 @@
-import type { DateRecord } from '@/core/texts/dates'
+import type { DateParts } from '@/core/texts/dates'
 import { post } from '@/core/server/request'
 import { me, userId } from '@/core/user'
 import type { VisitTarget } from '../targets'
@@ -15,8 +15,8 @@ export interface Prospect {
   /** The market where the prospect's shop is. */
   attribute7?: string
   creatorName?: string
-  createTime?: DateRecord
-  modifyTime?: DateRecord
+  createTime?: DateParts
+  modifyTime?: DateParts
 }
 
 export type ProspectFieldName = 'memberName' | 'memberPhone' | `attribute${number}`

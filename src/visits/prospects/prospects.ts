@@ -1,4 +1,4 @@
-import { formatDateRecord } from '@/core/texts/dates'
+import { formatDateParts } from '@/core/texts/dates'
 import { settings } from '@/core/app/settings'
 import { me } from '@/core/user'
 import { facts } from '@/ui/facts'
@@ -13,7 +13,7 @@ const prospectCardFacts = (prospect: Prospect) => {
     { label: '电话', value: memberPhone ? '' : '-', phone: memberPhone },
     { label: '建材市场', value: market || '-', copy: Boolean(market) },
     { label: '创建人', value: creatorName || '-' },
-    { label: '创建时间', value: formatDateRecord(createTime, 'isHM') || '-' },
+    { label: '创建时间', value: formatDateParts(createTime, 'isHM') || '-' },
   ])
 }
 

@@ -75,16 +75,16 @@ export async function loadVisitHistory(visited: VisitHistory, known: Visit[] = [
 export function visitFacts(visit: ShownVisit) {
   const { tells, createName, visitType, remarks, ...answers } = visit
   const { attribute3: type, attribute4: owners, attribute5: chances, attribute6: referrals } = answers
-  // If the visit has a photo, missing values are shown as well, as a dash.
-  const [isTyped, isCounted] = [type || owners, chances || referrals].map(
+  // Two results belong together. If both are missing, they are only shown for a visit with a photo, as dashes.
+  const [showsTypeAndOwners, showsChancesAndReferrals] = [type || owners, chances || referrals].map(
     told => tells === 'results' && (told || visitPhotoUrl(visit)),
   )
   return facts([
     { label: '拜访方式', value: [createName, visitType].filter(Boolean).join(' • ') || '-' },
-    isTyped && { label: '客户类型', value: type || '-' },
-    isTyped && { label: '业主信息收集数', value: owners || '-' },
-    isCounted && { label: '双包生意机会数', value: chances || '-' },
-    isCounted && { label: '转介绍信息收集数', value: referrals || '-' },
+    showsTypeAndOwners && { label: '客户类型', value: type || '-' },
+    showsTypeAndOwners && { label: '业主信息收集数', value: owners || '-' },
+    showsChancesAndReferrals && { label: '双包生意机会数', value: chances || '-' },
+    showsChancesAndReferrals && { label: '转介绍信息收集数', value: referrals || '-' },
     isVisitInPerson(visitType) && { label: '拜访地址', value: visit.visitPosition || '-' },
     { label: tells === 'talk' ? '沟通内容' : '拜访备注', value: remarks || '-' },
     tells === 'talk' && { label: '客户反馈', value: answers.attribute1 || '-' },

@@ -10,9 +10,9 @@ import type { DocumentKind } from './documents'
 // The accounts of a store: its pre-deposit, and the money that the store gets back in goods (货返).
 
 /** The older screen has rules of its own. */
-export function storeAccountRights(older = false) {
+export function storeAccountRights(isOlderScreen = false) {
   const isHead = userHas('sellerType', 'SUPERVISOR', 'MANAGER')
-  if (older)
+  if (isOlderScreen)
     return {
       maySee: isHead || userHas('sellerType', 'REGION_MANAGER'),
       isFranchise: userHas('storeType', 'JM'),
@@ -131,17 +131,17 @@ export const parseStoreChange = (sent: SentStoreChange) => ({
 export type StoreChange = ReturnType<typeof parseStoreChange>
 
 /** Returns the kind of record that a line of the consumption log opens. Returns nothing if the line opens none. */
-export function documentKindFor(change: StoreChange, older = false): DocumentKind | undefined {
+export function documentKindFor(change: StoreChange, isOlderScreen = false): DocumentKind | undefined {
   const { changeOrderType, type = '', orderNumber } = change
-  if (older) return orderNumber && !type.includes('返还') ? 'orderOrReturn' : undefined
+  if (isOlderScreen) return orderNumber && !type.includes('返还') ? 'orderOrReturn' : undefined
   if (changeOrderType === 'JMS') return 'requisition'
   if (['订单消费', '取消订单返还'].includes(type)) return 'order'
   return ['退单返还', '拒签退货返还'].includes(type) ? 'return' : undefined
 }
 
-/** With `inGoods`, loads the money that the store gets back in goods (货返), not its pre-deposit. */
-export async function loadStoreBalance(inGoods: boolean, storeId?: number | string) {
-  const path = inGoods ? '/app/store/preReturnBalance' : '/app/store/preDepositBalance'
+/** With `isMoneyBackInGoods`, loads the money that the store gets back in goods (货返), not its pre-deposit. */
+export async function loadStoreBalance(isMoneyBackInGoods: boolean, storeId?: number | string) {
+  const path = isMoneyBackInGoods ? '/app/store/preReturnBalance' : '/app/store/preDepositBalance'
   return parseAmount((await post<Amount>(path, { ...me(), storeId })) || 0)
 }
 

@@ -1,5 +1,5 @@
 import { yuanAsReceived } from '@/core/server/answers'
-import { formatDateRecord, formatServerMoment, type DateRecord } from '@/core/texts/dates'
+import { formatDateParts, formatServerMoment, type DateParts } from '@/core/texts/dates'
 import { maskedPhone, minus, yuan, type Amount } from '@/core/texts/format'
 import { payMethods } from '@/core/money/online-payment'
 import { withDefaultReason } from '@/core/server/refusals'
@@ -36,7 +36,7 @@ export interface ReceiptPayment {
   replyCode?: string
   payType?: string
   payTypeDesc?: string
-  payTime?: DateRecord
+  payTime?: DateParts
   payAmount?: Amount
   remark?: string
 }
@@ -44,9 +44,9 @@ export interface ReceiptPayment {
 /** The use of an advance receipt for an order. Without `ordNo`, a payment into the receipt. */
 export interface ReceiptMovement {
   ordNo?: string
-  useTime?: DateRecord
+  useTime?: DateParts
   useAmount?: Amount
-  payTime?: DateRecord | string
+  payTime?: DateParts | string
   money?: Amount
 }
 
@@ -118,7 +118,7 @@ export function receiptCard(receipt: ReceiptRecord, { isOlder }: ReceiptOptions 
 export const receiptPaymentFacts = ({ replyCode, payTypeDesc, payType = '', ...payment }: ReceiptPayment) =>
   facts([
     { label: '交易单号', value: replyCode || '-', badge: payTypeDesc || allinpayApp(payType) || '其他' },
-    { label: '付款时间', value: formatDateRecord(payment.payTime, 'isHMS') || '-' },
+    { label: '付款时间', value: formatDateParts(payment.payTime, 'isHMS') || '-' },
     { label: '付款金额', value: yuan(payment.payAmount) },
     { label: '备注信息', value: payment.remark || '-' },
   ])
@@ -133,7 +133,7 @@ export function receiptMovementFacts({ ordNo, useTime, useAmount, payTime, money
   const isUsed = Boolean(Number(useAmount))
   return facts([
     { label: '关联单号', value: ordNo },
-    { label: '使用时间', value: formatDateRecord(useTime) || '-' },
+    { label: '使用时间', value: formatDateParts(useTime) || '-' },
     {
       label: '使用金额',
       value: `${isUsed ? '' : '-'}${yuan(useAmount)}`,

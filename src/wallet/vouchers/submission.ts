@@ -24,16 +24,19 @@ export type SentVoucher = ReturnType<typeof toSentVoucher>
 /**
  * Uploads the pictures of vouchers that are still on the phone. Call this before `sendVouchers`. Each voucher keeps the
  * new address of its picture, so no picture is sent twice.
- * If an upload fails, the user reads for which voucher, and the action ends. `mark` gets the position of this voucher
- * in the list.
+ * If an upload fails, the user reads for which voucher, and the action ends. `markFailed` gets the position of this
+ * voucher in the list.
  */
-export async function uploadRequisitionProofs(vouchers: OrderVoucher[], mark?: (place: number) => void) {
+export async function uploadRequisitionVoucherPictures(
+  vouchers: OrderVoucher[],
+  markFailed?: (place: number) => void,
+) {
   const own = vouchers.filter(({ photoUrl }) => isOnPhone(photoUrl))
   await uploadInTurn(own, async voucher => {
-    await uploadRequisitionProof(voucher)
+    await uploadRequisitionVoucherPicture(voucher)
     if (!isOnPhone(voucher.photoUrl)) return
     const failed = vouchers.indexOf(voucher)
-    mark?.(failed)
+    markFailed?.(failed)
     void alert(`第${failed + 1}组凭证：图片上传失败，请把图片裁剪小些再试！`, { title: '提示' })
     throw new ActionEnded()
   })
@@ -50,7 +53,7 @@ export function sendVouchers(purpose: keyof typeof paths, order: string, voucher
 
 const isOnPhone = (picture = '') => picture !== '' && !picture.includes('http')
 
-async function uploadRequisitionProof(voucher: OrderVoucher) {
+async function uploadRequisitionVoucherPicture(voucher: OrderVoucher) {
   const { photoUrl = '' } = voucher
   const address = await uploadPicture(photoUrl, 'requisitionProof')
   if (!address || isOnPhone(address)) return

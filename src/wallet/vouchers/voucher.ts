@@ -40,10 +40,7 @@ export interface VoucherRules {
   kindOf: (payType: string) => VoucherKind
   /** What the money does, such as "收款". The labels of the form begin with this word. */
   word: string
-  /**
-   * The word in the message that no bank can be chosen, such as "充值" in "请更换其他充值方式". If missing, the message has
-   * `word`.
-   */
+  /** Replaces `word` in the message that asks for another way to pay, such as "充值" in "请更换其他充值方式". */
   otherWord?: string
   /** The texts for the number by which a payment is found. */
   number: { label: string; placeholder: string }

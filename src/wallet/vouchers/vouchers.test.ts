@@ -8,7 +8,7 @@ import { useView } from '@/platform/use-view'
 import { readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
-import { uploadRequisitionProofs, sendVouchers } from './submission'
+import { uploadRequisitionVoucherPictures, sendVouchers } from './submission'
 import { requisitionVouchers, createVoucher, type Voucher, type VoucherRecord } from './voucher'
 import VoucherForm from './VoucherForm.vue'
 
@@ -135,11 +135,11 @@ test('vouchers go to the server together, and only with all their pictures', asy
 
   world.answer('/app/goods/uploadImg', { delay: 1 })
   world.answer('/app/goods/uploadImg', { status: 500 })
-  await expect(uploadRequisitionProofs(vouchers, mark)).rejects.toThrow()
+  await expect(uploadRequisitionVoucherPictures(vouchers, mark)).rejects.toThrow()
   expect(await readAlert()).toMatch(/^第[12]组凭证：图片上传失败/)
   expect(mark).toHaveBeenCalledOnce()
 
-  await uploadRequisitionProofs(vouchers)
+  await uploadRequisitionVoucherPictures(vouchers)
   expect(sent('/app/goods/uploadImg')).toHaveLength(3)
   await sendVouchers('submit', 'YHD202600021', vouchers)
   const [{ paymentInformation, ...fields } = {}] = sent(path)

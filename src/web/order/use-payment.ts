@@ -96,7 +96,8 @@ export function useLinkPayment(
       // Stored before the payment starts: WeChat may take the money without an answer to the page.
       notePayment(Date.now())
       const outcome = await payInWeChat(payment, sheet)
-      // The usual delay begins when the payment has ended, however long the payer has taken.
+      // Replaces the stored time by the end of the payment, as the payer may have taken long: `usualDelay` counts from
+      // then. If nothing was paid, restores the time from before.
       notePayment(outcome === 'cancel' || outcome === 'fail' ? before : Date.now())
       message.value = outcomes[outcome ?? 'unclear']
     } catch (error) {

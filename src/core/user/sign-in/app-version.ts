@@ -1,6 +1,6 @@
 import { deviceId, deviceInfo, systemName } from '@/platform/device'
 import { hasVisitorCredential } from '../credential'
-import type { DateRecord } from '../../texts/dates'
+import type { DateParts } from '../../texts/dates'
 import { post, postForEnvelope, Refusal } from '../../server/request'
 import { appVersion } from '../../app/release-notes'
 import { settings } from '../../app/settings'
@@ -33,7 +33,7 @@ export interface VersionRecord {
   appPath?: string
   /** What is new in this version, as a list in one text. */
   appInfo?: string
-  createTime?: DateRecord | string
+  createTime?: DateParts | string
   /**
    * The users who must install this version, whatever version they have; or "isHiddenWXLogin", which hides the WeChat
    * login on iPhones.

@@ -24,13 +24,15 @@ interface FailedLogin {
 let lastFailed: FailedLogin | undefined
 
 /**
- * Returns the last failed login while it must not be repeated. For a request, what counts is the time `asked` at which
- * it was sent, and not when its answer came.
+ * Returns the last failed login as long as the app must not repeat it. For a request, pass the time when it was sent,
+ * not when its answer came.
  */
-export function recentFailedLogin(asked = Date.now()) {
+export function failedLoginNotToRepeat(requestTime = Date.now()) {
   // The user may have set back the phone's clock.
   const isOver =
-    lastFailed && lastFailed.until < Infinity && (asked >= lastFailed.until || Date.now() < lastFailed.time)
+    lastFailed &&
+    lastFailed.until < Infinity &&
+    (requestTime >= lastFailed.until || Date.now() < lastFailed.time)
   return lastFailed && isStoredLogin(lastFailed.login) && !isOver ? lastFailed : undefined
 }
 

@@ -16,7 +16,7 @@ import {
   loginError,
   isAccepted,
   isRefused,
-  recentFailedLogin,
+  failedLoginNotToRepeat,
   sendStoredLogin,
   LoginRefused,
 } from './failed-login'
@@ -43,16 +43,16 @@ export function signInAgain(
   choose = readCredential,
   isWorthAnotherTry: (login: StoredCredential, failure: TransportFailure) => boolean = () => false,
 ) {
-  let before = recentFailedLogin()
+  let before = failedLoginNotToRepeat()
   return runInTurn(async () => {
     for (;;) {
       const login = await choose()
       if (!login) return {}
-      const failure = recentFailedLogin()
+      const failure = failedLoginNotToRepeat()
       // Don't send the login again if it has failed while this call waited for its turn, or if it was refused for good.
       const isOver = failure && (failure !== before || failure.until === Infinity)
       const reply = isOver ? failure.reply : await sendStoredLogin(login)
-      before = recentFailedLogin()
+      before = failedLoginNotToRepeat()
       if (reply instanceof TransportFailure && isWorthAnotherTry(login, reply)) continue
       const isWanted = isAccepted(reply) && isStoredLogin(login)
       return { login, reply, user: isWanted ? await signInFromReply(login, reply, viewId) : undefined }
@@ -62,7 +62,7 @@ export function signInAgain(
 
 /** Gets a new token with the stored login. The old token stays if another login was stored meanwhile. */
 async function renewStoredToken(asked: number) {
-  const known = recentFailedLogin(asked)
+  const known = failedLoginNotToRepeat(asked)
   if (known) throw loginError(known)
   if (!getToken()) return
   const login = await readCredential()
@@ -110,7 +110,7 @@ export function setSignInAtStart(signIn: () => unknown) {
 export async function renewTokenAndThrow(sent: SentToken): Promise<never> {
   if (!sent.token) {
     await lastLogin
-    if (!getToken() && !recentFailedLogin(sent.time)) await firstSignIn?.()
+    if (!getToken() && !failedLoginNotToRepeat(sent.time)) await firstSignIn?.()
   }
   throw (await renewExpiredToken(sent)) ? new TokenRenewed() : new RenewalFailure('登录信息失效，请重试！')
 }
