@@ -1,5 +1,5 @@
 import { areaList } from '@vant/area-data'
-import type { Place } from '@/maps/location'
+import type { PointAddress } from '@/maps/location'
 import { post, Refusal } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 
@@ -17,10 +17,10 @@ export async function loadServedCities() {
   return cities
 }
 
-export const isServedPlace = (cities: ServedCity[] = [], { city, county }: Place) =>
+export const isServedPlace = (cities: ServedCity[] = [], { city, county }: PointAddress) =>
   [city, county].some(name => name && cities.some(served => served.name.includes(name)))
 
-export const canBrowseAsVisitor = ({ province }: Place) =>
+export const canBrowseAsVisitor = ({ province }: PointAddress) =>
   settings.visitors.some(visitor => province && visitor.province.includes(province))
 
 /** Returns the province that contains the city or district with this name. */

@@ -7,7 +7,7 @@ import { findAmapAddressAt, convertToAmapPoint } from './amap'
 import type { LocateOptions } from './here'
 import { findAddressAt, type PointAddress } from './national-map'
 
-export type { PointAddress as Place }
+export type { PointAddress }
 
 /**
  * Returns the phone's position. Offers the phone's settings if the user has refused the position or switched it off.
