@@ -4,7 +4,7 @@ import {
   toAddressForm,
   fieldsFromPastedText,
   tidyAddressForm,
-  detailWithMapPlace,
+  mapPlaceWithHouseNumber,
   type AddressForm,
   type AddressFormKind,
 } from './address-form'
@@ -68,5 +68,5 @@ test.each([
   ['', '天府花园'],
   ['1305', '环球中心E2-1305', '环球中心E2'],
 ])('with %s typed before, a place found on the map gives %s', (typed, detail, place = '天府花园') =>
-  expect(detailWithMapPlace(typed, place)).toBe(detail),
+  expect(mapPlaceWithHouseNumber(typed, place)).toBe(detail),
 )

@@ -78,7 +78,7 @@ export function fieldsFromPastedText(found: ParsedAddress): Partial<AddressForm>
 const houseNumber = /^[#\da-z一二三四五六七八九十]+(号|栋|幢|座|楼|单元|层|室|户|期|区|弄|[-－—]|$)/i
 
 /** Keeps a house number that the user has typed, behind the name of the place. */
-export const detailWithMapPlace = (detail: string, place: string) => {
+export const mapPlaceWithHouseNumber = (detail: string, place: string) => {
   const typed = tidyAddress(detail)
   if (typed.startsWith(place)) return typed
   return houseNumber.test(typed) ? joinCompoundAndDetail(place, typed) : place

@@ -31,7 +31,7 @@ export interface PartnerReceiver {
   signature: string
 }
 
-export async function loadPartnerFirmReceiver(owner: AddressOwner): Promise<PartnerReceiver> {
+export async function signInAtPartnerFirm(owner: AddressOwner): Promise<PartnerReceiver> {
   const { name = '', mobile = '' } = await post<Partial<PartnerReceiver>>('/app/user/homepage', owner)
   const timespan = String(Math.floor(Date.now() / 1000))
   const signature = await askPartner<string>(

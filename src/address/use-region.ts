@@ -8,7 +8,7 @@ import { askToAllowPhoneService } from '@/platform/permissions'
 import { useView } from '@/platform/use-view'
 import { askPopup } from '@/platform/views'
 import { unknownStreet } from './address'
-import { detailWithMapPlace, type AddressForm } from './address-form'
+import { mapPlaceWithHouseNumber, type AddressForm } from './address-form'
 
 /**
  * Manages the region of an address form. The user chooses the region in a list or on a map; a new form starts with the
@@ -72,7 +72,7 @@ export function useAddressRegion(
     fill({ ...place, county: place.district }, place.road)
     // If the form names the compound in a field of its own, the detailed address only holds what is inside the
     // compound.
-    if (!form.villageName) form.detailedAddress = detailWithMapPlace(form.detailedAddress, place.poi)
+    if (!form.villageName) form.detailedAddress = mapPlaceWithHouseNumber(form.detailedAddress, place.poi)
     else if (form.villageName !== place.poi)
       Object.assign(form, { villageName: place.poi, detailedAddress: '', estateInfo: '' })
   }

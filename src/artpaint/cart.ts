@@ -176,14 +176,14 @@ export function copyLine(line: EffectLine, all: EffectLine[]): EffectLine {
 // Checks
 
 /** Whether an effect is made to the customer's wish. The delivery centre gives each of these a code. */
-export const isCustomEffect = ({ sku = '' }: Pick<Effect, 'sku'>) =>
+export const isCustomMadeEffect = ({ sku = '' }: Pick<Effect, 'sku'>) =>
   ['WVDZ', 'MVDZ', 'YSQDZ', 'ZPDZ', 'YJDZ'].includes(sku)
 
 /** Returns the area of a wall in square metres. Height and width are in centimetres. */
 export const areaOfWall = (height: Amount, width: Amount) => (times(height, width) / 10_000).toFixed(2)
 
 /** Returns the number of effects in each product line: `合计：Morvane艺术漆（2）主题墙绘（1）`. */
-export function effectCountText(lines: EffectLine[]) {
+export function effectsPerProductLineText(lines: EffectLine[]) {
   const counts = artLines.map(flag => {
     const count = lines.filter(({ companyFlag }) => companyFlag === flag).length
     return count ? `${productLineName(flag)}（${count}）` : ''

@@ -182,7 +182,7 @@ export const normalizeAreaUnit = (unit?: string) => unit?.replace(/^(M²|m²|㎡
 // Some effects can be designed for a customer. Each designed line costs a fee, which the cart holds as separate goods.
 
 /** Counts the lines that are designed for the customer, in all product lines or only in `flags`. */
-export const countCustomerDesigns = (lines: { sku?: string }[], flags = artLines) =>
+export const countCustomDesigns = (lines: { sku?: string }[], flags = artLines) =>
   lines.filter(({ sku }) => sku && flags.some(flag => artLineTraits(flag).design?.sku === sku)).length
 
 /** The design fee of each product line. Undefined where the store charges none. */
@@ -190,7 +190,7 @@ export type DesignFees = Partial<Record<ArtLine, Effect | EffectLine | undefined
 
 /** Doesn't ask again for the fees in `known`. */
 export async function loadDesignFees(lines: EffectLine[], budget: BudgetContext, known: DesignFees = {}) {
-  const asked = artLines.filter(flag => !(flag in known) && countCustomerDesigns(lines, [flag]))
+  const asked = artLines.filter(flag => !(flag in known) && countCustomDesigns(lines, [flag]))
   const answers = asked.map(async companyFlag => {
     const goodsInfo = artLineTraits(companyFlag).design?.fee
     const found = await loadEffects({ ...budget, companyFlag, goodsInfo })
@@ -202,7 +202,7 @@ export async function loadDesignFees(lines: EffectLine[], budget: BudgetContext,
 /** Empty if no effect is designed for the customer. */
 export const designFeeLines = (fees: DesignFees, lines: EffectLine[]): EffectLine[] =>
   artLines.flatMap(flag => {
-    const count = countCustomerDesigns(lines, [flag])
+    const count = countCustomDesigns(lines, [flag])
     const fee = fees[flag]
     return fee && count ? { ...fee, area: '无', materialQty: count } : []
   })

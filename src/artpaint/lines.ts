@@ -18,7 +18,7 @@ export const productLineOrAll = ({ companyFlag = '' }: { companyFlag?: string })
 export const productLineOrAllName = (line: string) => (line === 'ALL' ? wholeHouse : artLineTraits(line).name)
 
 /** Returns the name of an order's only product line, or 全屋 for several. Undefined until effects are chosen. */
-export const productLineOrWholeHouse = ([line, another]: ArtLine[]) =>
+export const lineOrWholeHouseName = ([line, another]: ArtLine[]) =>
   another ? wholeHouse : line && productLineName(line)
 
 /** Returns the short name that messages use for a product line. 公装艺术漆 has none. */

@@ -7,7 +7,7 @@ import type { Asker } from '@/platform/use-view'
 import { facts } from '@/ui/facts'
 import { orderProductLines } from './dispatch'
 import { isDecorationFirm } from './goods'
-import { artOrderStatusText, productLineOrWholeHouse } from './lines'
+import { artOrderStatusText, lineOrWholeHouseName } from './lines'
 import { loadOrderByNumber, type ArtPaintOrder } from './order'
 import { siteAddressLine } from './people'
 
@@ -59,7 +59,7 @@ export function linkedOrderFacts(order: ArtPaintOrder) {
   return facts<'order'>([
     {
       label: '产品线',
-      value: productLineOrWholeHouse(orderProductLines(order)) || '-',
+      value: lineOrWholeHouseName(orderProductLines(order)) || '-',
       badge: artOrderStatusText(order.status),
     },
     { label: '服务单号', value: order.fwOrderNo, link: 'order' },

@@ -4,7 +4,7 @@ import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import type { ArtPaintOrder } from './order'
 import { artOrderCard, type ListedArtOrder } from './order-card'
-import { repairProgress } from './states'
+import { repairStateForUser } from './states'
 
 const states: ArtPaintOrder['status'][] = [
   'DISTRIBUTION',
@@ -42,6 +42,6 @@ test.each<[string, string, object, Partial<ListedArtOrder>, string[], repair?: s
         typeof one === 'object' && 'state' in one && one.state === 'act' ? one.text : [],
       ),
     ).toEqual(waiting)
-    expect(repairs.find(status => repairProgress(status) === 'act')).toBe(repair)
+    expect(repairs.find(status => repairStateForUser(status) === 'act')).toBe(repair)
   },
 )

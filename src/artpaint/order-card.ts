@@ -6,13 +6,13 @@ import { maskedName, maskedPhone, yuan, type Amount } from '@/core/texts/format'
 import { isShowroomUser } from '@/core/rules'
 import { is } from '@/core/user'
 import { levelBadge } from '@/goods/levels'
-import { belongsToOtherSeller } from '@/orders/facts'
+import { hasCustomerOfOtherSeller } from '@/orders/facts'
 import type { Card } from '@/ui/document-card'
 import { facts, type Fact } from '@/ui/facts'
 import { artOrderStatusText, productLineOrAll, productLineOrAllName, shortProductLineName } from './lines'
 import type { ArtPaintOrder } from './order'
 import { maySettleFinancePayments, peopleFacts, siteAddressLine, type OrderParties } from './people'
-import { artOrderProgress } from './states'
+import { artOrderStateForUser } from './states'
 
 // Art-paint orders as lists show them.
 
@@ -64,7 +64,7 @@ export function maskListedOrder(order: ListedArtOrder, configArtInfo?: ArtRights
   const pays = maySettleFinancePayments({ configArtInfo })
   return {
     ...order,
-    customerPhone: maskedPhone(order.customerPhone, pays || belongsToOtherSeller(order)),
+    customerPhone: maskedPhone(order.customerPhone, pays || hasCustomerOfOtherSeller(order)),
     ...(pays && {
       customerName: maskedName(order.customerName),
       cashStoreName: maskedName(order.cashStoreName),
@@ -144,7 +144,7 @@ export function artOrderCard(order: ListedArtOrder, { isIntent, branded = true }
       (!branded && shortProductLineName(line)) || (productLineOrAllName(line) ?? '待定'),
       ...(artLineTraits(line).hasLevels && level ? [levelBadge(level)] : []),
     ],
-    status: { text: artOrderStatusText(order.status), state: artOrderProgress(order) },
+    status: { text: artOrderStatusText(order.status), state: artOrderStateForUser(order) },
     facts: cardFacts(order, isIntent),
   }
 }

@@ -72,7 +72,7 @@ export function effectLinesOf(
 }
 
 /** Returns the effects of an order, without the deposit of an intent order and the fee for designs. */
-export const orderEffects = (order: ArtPaintOrder) =>
+export const orderEffectsWithoutFees = (order: ArtPaintOrder) =>
   effectLinesOf(order.fwConstructInfoList ?? [], order).filter(
     line => line.sku !== intentDepositSku && !isDesignFee(line),
   )
@@ -81,7 +81,8 @@ const withPlannedArea = (line: EffectLine): EffectLine =>
   line.materialQty ? line : { ...line, materialQty: line.constructAcreage, isPlanned: true }
 
 /** Where nothing is measured yet, the planned area counts. */
-export const effectsWithPlannedAreas = (order: ArtPaintOrder) => orderEffects(order).map(withPlannedArea)
+export const effectsWithPlannedAreas = (order: ArtPaintOrder) =>
+  orderEffectsWithoutFees(order).map(withPlannedArea)
 
 /** Whether two versions of an order hold the same line. A new line has no id, and never equals a line that has one. */
 export const isSameOrderLine = (line: EffectLine) => (other: EffectLine) =>

@@ -15,7 +15,7 @@ function cardState(status: string | undefined, turns: string[]): RecordState {
 
 type Order = Pick<ArtPaintOrder, 'status' | 'sellerDispatch'>
 
-function statesForUser({ sellerDispatch }: Order): Order['status'][] {
+function orderStatesToActOn({ sellerDispatch }: Order): Order['status'][] {
   const payment: Order['status'][] = ['PENDING_INSPECTION_COMPLETED', 'COMPLETED']
   const dispatch: Order['status'][] = ['DISTRIBUTION', 'NOT_CONSTRUCTION']
   const work: Order['status'][] = ['PENDING_INSPECTION', 'UNDER_CONSTRUCTION']
@@ -25,12 +25,12 @@ function statesForUser({ sellerDispatch }: Order): Order['status'][] {
   return isDispatcher() ? dispatch : payment
 }
 
-export const artOrderProgress = (order: Order) => cardState(order.status, statesForUser(order))
+export const artOrderStateForUser = (order: Order) => cardState(order.status, orderStatesToActOn(order))
 
-function repairStatesForUser() {
+function repairStatesToActOn() {
   if (onlyLooks()) return []
   if (isArtWorker()) return ['REPAIRING']
   return [isDispatcher() ? 'SUBMIT' : 'COMPLETED']
 }
 
-export const repairProgress = (status?: string) => cardState(status, repairStatesForUser())
+export const repairStateForUser = (status?: string) => cardState(status, repairStatesToActOn())

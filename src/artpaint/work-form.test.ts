@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { formatMoment } from '@/core/texts/dates'
-import { checkWorkForm, suggestedWorkDays, type LineWork, type WorkMode } from './work-form'
+import { checkWorkForm, workDaysWithSuggestedStart, type LineWork, type WorkMode } from './work-form'
 
 const workers = [{ id: 121, name: '方师傅', workerGroupId: 51 }]
 const block = (line: LineWork['line'], entries: Partial<LineWork> = {}): LineWork => ({
@@ -52,6 +52,8 @@ test.each<[WorkMode, LineWork[], complete: string, text: string | undefined]>([
 
 test('nobody is sent to a day that has passed', () => {
   const today = formatMoment()
-  const starts = [undefined, '2020-01-05', '2999-01-05'].map(wished => suggestedWorkDays(wished).start)
+  const starts = [undefined, '2020-01-05', '2999-01-05'].map(
+    wished => workDaysWithSuggestedStart(wished).start,
+  )
   expect(starts).toEqual([today, today, '2999-01-05'])
 })

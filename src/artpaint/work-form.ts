@@ -93,8 +93,8 @@ export const workModes: Record<WorkMode, Mode> = {
  * Suggests the day that the customer would like, or today if that day has passed. For the repair of finished walls it
  * has always passed.
  */
-export function suggestedWorkDays(wished = '') {
-  return { start: wished > today() ? wished : today(), end: '' }
+export function workDaysWithSuggestedStart(wishedDay = '') {
+  return { start: wishedDay > today() ? wishedDay : today(), end: '' }
 }
 
 /** What is missing in the form, and where. Without a line, the fault concerns the whole form. */

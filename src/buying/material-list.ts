@@ -93,7 +93,7 @@ interface GoodsWithQuantity {
 }
 
 /** Waits for a list of goods, and stores their material-list quantities for all screens. */
-export async function rememberQuantities<Reply extends { list?: GoodsWithQuantity[] } | undefined>(
+export async function rememberCartQuantities<Reply extends { list?: GoodsWithQuantity[] } | undefined>(
   question: Promise<Reply>,
 ) {
   const asked = changeCount
@@ -327,7 +327,7 @@ export function scrollNextCartToAddedGoods() {
  * Returns the check for the lines to which the cart must scroll: whether the user has just added a line. Only the first
  * call returns it, so that only one cart scrolls.
  */
-export function takeCartScrollTarget() {
+export function takeAddedLineCheck() {
   const taken = isAddedLine
   isAddedLine = undefined
   return taken

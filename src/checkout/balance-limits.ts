@@ -2,7 +2,7 @@ import { minus, roundTo, sum } from '@/core/texts/format'
 import { alert, questions } from '@/platform/dialogs'
 import type { BalanceKey, CheckoutDraft } from './order-draft'
 import { typedAmounts, offeredBalances, checkoutTotals } from './totals'
-import { checkAmountDriverCollects } from './typed-anew'
+import { checkAndClearCashOnDelivery } from './typed-anew'
 
 // Limits what each balance may pay: at most the balance itself, and at most what is left to pay.
 
@@ -22,7 +22,7 @@ export function balanceProblem(draft: CheckoutDraft, field: BalanceKey) {
  * Clears typed amounts that are too high, for example after the total has dropped, and tells the user. Also
  * clears what the driver collects if the amount due has changed. Returns true if nothing was cleared.
  */
-export async function checkTypedAmounts(
+export async function checkAndClearTypedAmounts(
   draft: CheckoutDraft,
   fields = offeredBalances(draft).map(({ field }) => field),
 ) {
@@ -36,5 +36,5 @@ export async function checkTypedAmounts(
     if (!questions.some(({ text }) => text === problem)) await alert(problem)
     draft.amounts[field] = ''
   }
-  return (await checkAmountDriverCollects(draft)) && isFine
+  return (await checkAndClearCashOnDelivery(draft)) && isFine
 }

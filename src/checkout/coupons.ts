@@ -1,4 +1,4 @@
-import { parseAmount, parseNumber } from '@/core/server/answers'
+import { requiredAmount, parseNumber } from '@/core/server/answers'
 import { minus, sum, type Amount } from '@/core/texts/format'
 import { post, Refusal } from '@/core/server/request'
 import type { CashCoupon, Coins } from './order-draft'
@@ -59,7 +59,7 @@ export async function loadCouponDiscount(
     as: 'json',
   })
   if (!counted) throw new Refusal({ code: 0 })
-  return { ...counted, couponDiscount: parseAmount(parseNumber(counted.couponDiscount) ?? none) }
+  return { ...counted, couponDiscount: requiredAmount(parseNumber(counted.couponDiscount) ?? none) }
 }
 
 /**

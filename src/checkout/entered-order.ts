@@ -1,5 +1,5 @@
 import {
-  parseAmount,
+  requiredAmount,
   parseList,
   recordsWithId,
   withBooleans,
@@ -74,11 +74,11 @@ export function parseCheckoutOrder<Order extends CheckoutOrder>(envelope: Envelo
     )
   const order = {
     ...withLists(content, ['presentInfo']),
-    ...read(amounts, parseAmount),
+    ...read(amounts, requiredAmount),
     ...read(lists, parseList),
   }
   // Throws if the total is missing: otherwise the goods would cost nothing.
-  if (order.totalGoodsInfo?.some(isPriced)) parseAmount(order.totalPrice)
+  if (order.totalGoodsInfo?.some(isPriced)) requiredAmount(order.totalPrice)
   const choices = {
     cashCouponList: recordsWithId(order.cashCouponList, 'id'),
     advOrderList: recordsWithId(order.advOrderList, 'advOrderNo'),

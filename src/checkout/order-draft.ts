@@ -5,7 +5,7 @@ import type { ServedCustomer } from '@/core/user/staff'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import type { Designer } from '@/popups/people/designers'
 import type { ChosenSeller } from '@/popups/people/sellers'
-import { chosenDeliveryTime } from './delivery/slots'
+import { deliveryTimeUnlessProposed } from './delivery/slots'
 import type { DeliveryWay } from './delivery/ways'
 import type { GiftHandOff } from './gifts'
 import type { InvoiceLine } from './invoice'
@@ -297,7 +297,7 @@ export function checkoutEntries(draft: CheckoutDraft) {
       isCorrected,
       way: way === proposed.way ? undefined : way,
       place: place === proposed.place ? undefined : place,
-      time: chosenDeliveryTime(draft),
+      time: deliveryTimeUnlessProposed(draft),
     },
     coupons: draft.coupons.asked ?? draft.coupons.chosen,
     coins: draft.coins.isUsed,

@@ -1,8 +1,8 @@
 import type { CheckoutEntryKey } from './order-draft'
 import {
   deliveryWaysForOrder,
-  contractShipmentWays,
-  shownContractShipmentWays,
+  allowedContractDeliveryWays,
+  shownContractDeliveryWays,
   type DeliveryWay,
 } from './delivery/ways'
 
@@ -144,8 +144,8 @@ export const contractShipment: CheckoutKind = {
     remark: true,
     salesNumber: true,
   },
-  suitingWays: contractShipmentWays,
-  shownWays: shownContractShipmentWays,
+  suitingWays: allowedContractDeliveryWays,
+  shownWays: shownContractDeliveryWays,
   canBeNoted: false,
   // Even if no suitable way of delivery works, the user can still try the others that the screen shows.
   endsWithLastWay: false,

@@ -55,7 +55,7 @@ export function changeableLines(order: PricedGoods, usual: UsualPrice) {
 }
 
 /** Returns the price to which staff have changed this line. Returns nothing if they haven't changed it. */
-export function earlierChangedPrice(line: PricedLine, order: PricedGoods, usual: UsualPrice) {
+export function priceChangedByStaff(line: PricedLine, order: PricedGoods, usual: UsualPrice) {
   const price = order.totalGoodsInfo?.find(other => other.id === line.id && isSoldForMoney(other))?.[usual]
   return price && price > (line[usual] ?? Infinity) ? String(price) : undefined
 }

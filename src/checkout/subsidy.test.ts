@@ -7,7 +7,7 @@ import type { User } from '@/core/user'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import { toasts } from '@/platform/dialogs'
 import { receiptChoiceProblem, toggleReceipt, updateChosenReceipt, usableReceipts } from './receipt-choice'
-import { effectivePriceChanges, offerSubsidyIfPossible } from './subsidy'
+import { effectivePriceChanges, enableSubsidyChoiceIfPossible } from './subsidy'
 
 const manager = { type: 0, number: 'ASC001', storeId: 297 } as const
 const member = { ...manager, type: undefined }
@@ -34,7 +34,7 @@ test.each<[string, Partial<User>, number | undefined, number[], number[]]>([
   const draft = makeDraft(user, {
     order: { totalGoodsInfo, guobuGoodsAmount, advOrderList: receipts.map(receiptWithSubsidy) },
   })
-  offerSubsidyIfPossible(draft)
+  enableSubsidyChoiceIfPossible(draft)
   expect(draft.subsidy).toBe(enough.length ? '不参加' : '')
   expect(draft.subsidyReceipts.map(({ id }) => id)).toEqual(enough)
 })

@@ -14,7 +14,7 @@ import { toggleReceipt, usableReceipts } from './receipt-choice'
 export const subsidyAmount = (goodsAmount: number | undefined) => Math.min(1500, times(goodsAmount, 0.15))
 
 /** Offers the subsidy if the order and the customer's receipts allow it. From then on the subsidy stays offered. */
-export function offerSubsidyIfPossible(draft: CheckoutDraft) {
+export function enableSubsidyChoiceIfPossible(draft: CheckoutDraft) {
   const { totalGoodsInfo = [], guobuGoodsAmount } = draft.order
   // `guobuGoodsAmount` is 0 if product coupons pay for all subsidised goods.
   const isPossible = isStoreStaff() && hasSubsidies() && Number(guobuGoodsAmount) > 0

@@ -39,7 +39,7 @@ export async function tellRemovedEntries({ amounts = [], hadCoupons = false }: R
  * Clears what the driver collects if the amount due has changed since the user typed it. Returns true if the
  * typed amount can stay, and while the total is still being calculated.
  */
-export async function checkAmountDriverCollects(draft: CheckoutDraft) {
+export async function checkAndClearCashOnDelivery(draft: CheckoutDraft) {
   const { collection } = typedAmounts(draft)
   const { payable } = checkoutTotals(draft)
   if (!collection || draft.delivery.problem || draft.coupons.asked) return true

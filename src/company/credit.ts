@@ -1,4 +1,4 @@
-import { parseAmount, yuanAsReceived } from '@/core/server/answers'
+import { requiredAmount, yuanAsReceived } from '@/core/server/answers'
 import { withoutFractionalSeconds } from '@/core/texts/dates'
 import { yuan, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
@@ -15,7 +15,7 @@ export const creditLogPaths: Record<string, string> = {
 }
 
 export const findRebateBalance = async () =>
-  parseAmount((await post<Amount>('/app/store/subvention/balance', me())) || 0)
+  requiredAmount((await post<Amount>('/app/store/subvention/balance', me())) || 0)
 
 interface SentCreditChange extends SentAccountChange {
   createTime?: string

@@ -2,7 +2,7 @@ import { dateOnly, formatKnownMoment } from '@/core/texts/dates'
 import { maskedPhone, minus, moneyText, roundTo, sum, yuan, type Amount } from '@/core/texts/format'
 import { identities } from '@/core/user'
 import { goodsUnitText } from '@/goods/unit'
-import { belongsToOtherSeller } from '@/orders/facts'
+import { hasCustomerOfOtherSeller } from '@/orders/facts'
 import type { Fact } from '@/ui/facts'
 import type { Contract, ContractGoods } from './contract'
 
@@ -39,7 +39,7 @@ function memberFact(contract: Contract): Fact[] {
     Number(identityType) === identities.projectManager && cusStoreName
       ? `${cusStoreName}（${cusName}）`
       : cusName
-  const phone = maskedPhone(cusPhone, belongsToOtherSeller(contract))
+  const phone = maskedPhone(cusPhone, hasCustomerOfOtherSeller(contract))
   return [{ label: '会员', value, phone, isAlwaysDialled: true }]
 }
 

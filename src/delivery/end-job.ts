@@ -1,5 +1,5 @@
 import { tellChange, tellChangeByOthers } from '@/core/server/changes'
-import { closeFinishedScreens } from '@/core/entry/close-finished'
+import { closeScreensOfFinishedTask } from '@/core/entry/close-finished'
 import { failureText, orNothing, Refusal } from '@/core/server/request'
 import { mayHaveHappened } from '@/core/server/work'
 import { alert, toast } from '@/platform/dialogs'
@@ -62,7 +62,7 @@ export function useJobEndRequest(job: JobReference<0 | 1>, { done, closed }: Job
   /** Closes the screens of a finished job, and renews the lists. */
   function close() {
     closed?.()
-    closeFinishedScreens(view, [isReturn ? 'returnInfo' : 'deliveryInfo'])
+    closeScreensOfFinishedTask(view, [isReturn ? 'returnInfo' : 'deliveryInfo'])
     view.close()
     tellChange(...changedRecord)
   }

@@ -3,7 +3,7 @@ import { settings } from '@/core/app/settings'
 import { servedCustomer } from '@/core/user/staff'
 import { currentUser, me } from '@/core/user'
 import { linkWithData } from '@/core/texts/web-address'
-import { publicPageAddress, openShareSheet } from '@/popups/sharing'
+import { pageAddressOnCurrentServer, openShareSheet } from '@/popups/sharing'
 import type { ListedGoods } from './goods'
 import type { PromotionRow } from './promotions'
 
@@ -86,7 +86,7 @@ export function shareGoods({ skuName }: GoodsRecord, question: GoodsDetailReques
   openShareSheet({
     title: skuName || 'Quendry',
     text: '',
-    link: linkWithData(publicPageAddress(settings.goodsPageUrl), {
+    link: linkWithData(pageAddressOnCurrentServer(settings.goodsPageUrl), {
       userId,
       userType: identityType,
       goodsId,

@@ -10,7 +10,7 @@ import { pressBack, readAlert, screen, startTestApp } from '../../test/app'
 import { fillStore } from '../../test/store'
 import { sharedLink } from '../../test/shared-link'
 import { signInAs } from '../../test/sign-in'
-import { advertisedPromotionRows } from './promotions'
+import { firstPromotionRows } from './promotions'
 
 // Paint with reviews and a promotion; a tool with neither; delisted paint.
 const [paint, tool, delisted] = [1005, 2014, 1042]
@@ -278,7 +278,7 @@ test('the 3D buttons of a description open their address, its pictures can be en
 })
 
 test('a promotion is the first one of the goods, in short words', () => {
-  const [first, ...others] = advertisedPromotionRows([
+  const [first, ...others] = firstPromotionRows([
     { actCode: 'A', promotionType: '送商品', conditionType: '数量', fullNumber: 3, giftChooseNumber: 1 },
     { actCode: 'B', promotionType: '打折', conditionType: '金额' },
     {

@@ -29,8 +29,8 @@ const describePromotion = (promotion: PromotionRow) =>
 /** Cuts a time with fractions of a second down to the day. */
 const shortenTime = (time?: string) => (time && time.length > 19 ? time.slice(0, 11) : time)
 
-/** Returns the rows of the first promotion: goods only advertise this one. Each of its gifts has a row. */
-export const advertisedPromotionRows = (promotions: PromotionRow[] = []) =>
+/** Goods only advertise their first promotion. Each of its gifts has a row. */
+export const firstPromotionRows = (promotions: PromotionRow[] = []) =>
   firstPromotionGifts(promotions).map((promotion: PromotionRow) => ({
     ...promotion,
     beginTime: shortenTime(promotion.beginTime),
@@ -45,6 +45,6 @@ function groupByPromotion(rows: PromotionRow[]): PromotionRow[][] {
 
 /** Returns all promotions of the goods, each with its rows. The advertised one comes first. */
 export const groupRowsByPromotion = (promotions: PromotionRow[] = []) => [
-  advertisedPromotionRows(promotions),
+  firstPromotionRows(promotions),
   ...groupByPromotion(promotions).slice(1),
 ]

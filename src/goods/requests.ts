@@ -1,4 +1,4 @@
-import { rememberQuantities } from '@/buying/material-list'
+import { rememberCartQuantities } from '@/buying/material-list'
 import { post, type ListPage } from '@/core/server/request'
 import { withPriceListStore, withIdsOfServedFirm } from '@/core/user/staff'
 import { me } from '@/core/user'
@@ -14,7 +14,7 @@ export const withPriceContext = <Fields extends object>(fields: Fields) =>
 /** Loads one page of a goods list, with the prices and quantities for the user or the served decoration company. */
 export function loadGoodsPage(path: string, fields: object) {
   const asked = withPriceContext(fields)
-  return rememberQuantities(withOwnQuantities(asked.userId, post<ListPage<ListedGoods>>(path, asked)))
+  return rememberCartQuantities(withOwnQuantities(asked.userId, post<ListPage<ListedGoods>>(path, asked)))
 }
 
 interface PersonFields {
@@ -43,7 +43,7 @@ export async function loadAllGoods<Line extends ListedGoods>(path: string, asked
   const page = post<ReceivedGoods<Line>[] | undefined>(path, asked).then(list => ({
     list: (list ?? []).map(toListedGoods),
   }))
-  return (await rememberQuantities(withOwnQuantities(asked.userId, page))).list ?? []
+  return (await rememberCartQuantities(withOwnQuantities(asked.userId, page))).list ?? []
 }
 
 /** Splits a list into pages after it was loaded, because drawing hundreds of rows at once would take too long. */

@@ -1,5 +1,5 @@
 import {
-  hasAdvanceReceiptCode,
+  hasAdvanceReceiptScanCode,
   userCountsMembersAsRetail,
   isMemberRegistrationClosed,
   isFranchiseStaff,
@@ -64,7 +64,7 @@ function floatingEntries() {
   if (!isStoreStaff()) return []
   const entries: MenuEntry[] = [{ title: '拜访与打卡', icon: 'guide-o' }]
   if (hasServiceRecords()) entries.push({ title: '服务记录', icon: 'notes-o', to: '会员服务记录' })
-  if (hasAdvanceReceiptCode()) entries.push({ title: '我的预收款', icon: 'qr' })
+  if (hasAdvanceReceiptScanCode()) entries.push({ title: '我的预收款', icon: 'qr' })
   return entries
 }
 

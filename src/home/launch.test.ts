@@ -6,7 +6,7 @@ import { inView, screen, waitUntilSettled, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
 import '../../test/opener'
 import { signInAs } from '../../test/sign-in'
-import { credentialKind, removeCredential, saveCredential } from '@/core/user/credential'
+import { storedLoginKind, removeCredential, saveCredential } from '@/core/user/credential'
 import { getToken } from '@/core/server/request'
 import { removeLoginState } from '@/core/user/sign-in'
 import { endSession } from '@/core/user/sign-in'
@@ -361,7 +361,7 @@ test('a login chosen while another one waits for its answer wins', async () => {
   await saveCredential({ kind: 'memberWeChat', fields: { openId: 'oTest0000000000000000000member' } })
   answer()
   await vi.waitFor(() => expect(currentUser()?.name).toBe('李业主'))
-  expect(credentialKind()).toBe('memberWeChat')
+  expect(storedLoginKind()).toBe('memberWeChat')
 })
 
 test('a staff login whose connection breaks is sent again, three times in all', async () => {

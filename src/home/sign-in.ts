@@ -1,7 +1,7 @@
 import {
   hasVisitorCredential,
   isStoredLoginRefused,
-  isStoredLogin,
+  isLoginStillStored,
   encryptCredential,
   readCredential,
   storeCredential,
@@ -16,7 +16,7 @@ import {
   isVisitor,
   showLoginRefusal,
   openWorkScreen,
-  signInAgain,
+  signInAutomatically,
   visitorLogin,
   type LoginReply,
 } from '@/core/user/sign-in'
@@ -44,14 +44,14 @@ export function useAutomaticLogin() {
   let temporaryLogin: View | undefined
 
   async function signIn(): Promise<boolean> {
-    const { login, reply, user } = await signInAgain(view.id, chooseLogin, shouldRetry)
+    const { login, reply, user } = await signInAutomatically(view.id, chooseLogin, shouldRetry)
     if (view.ended) return false
     if (!login) {
       openView({ view: 'identify' })
       return false
     }
     // Somebody has logged in or out meanwhile, so this answer is outdated.
-    if (!isStoredLogin(login)) return signIn()
+    if (!isLoginStillStored(login)) return signIn()
     if (reply instanceof TransportFailure) return continueAsBefore(reply)
     if (reply.envelope.code !== 0)
       return isRefused(login, reply)

@@ -1,5 +1,5 @@
-import { credentialKind, readCredential, type LoginFields } from '@/core/user/credential'
-import { checkFingerprint } from '@/platform/fingerprint'
+import { storedLoginKind, readCredential, type LoginFields } from '@/core/user/credential'
+import { mustMatchFingerprint } from '@/platform/fingerprint'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { encryptText, decryptText } from '@/platform/secrets'
 import { store } from '@/platform/store'
@@ -16,7 +16,7 @@ declare module '@/platform/store' {
 export const hasFingerprintLogin = () => store.get('fingerprint') !== undefined
 
 /** Only a login with account and password can be stored, but an older copy can always be deleted. */
-export const canSwitchFingerprintLogin = () => credentialKind() === 'staffAccount' || hasFingerprintLogin()
+export const canSwitchFingerprintLogin = () => storedLoginKind() === 'staffAccount' || hasFingerprintLogin()
 
 /** Stores a copy of the present staff login for the fingerprint, or deletes the copy. */
 export async function setFingerprintLogin(isAllowed: boolean) {
@@ -32,7 +32,7 @@ export async function setFingerprintLogin(isAllowed: boolean) {
  * user.
  */
 export async function readFingerprintLogin(): Promise<LoginFields['staffAccount']> {
-  await checkFingerprint()
+  await mustMatchFingerprint()
   const copy = await decryptText(store.get('fingerprint') ?? '')
   if (!copy) throw new PhoneFailure('missing', '指纹登录已失效，请使用密码登录')
   const { name, psd: password } = JSON.parse(copy)

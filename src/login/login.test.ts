@@ -5,7 +5,7 @@ import { setNow } from '../../test/clock'
 import { openEmptyScreen } from '../../test/opener'
 import { openViewIds } from '../../test/launched'
 import { lastCode, signInAs } from '../../test/sign-in'
-import { credentialKind } from '@/core/user/credential'
+import { storedLoginKind } from '@/core/user/credential'
 import { isShown } from '@/core/app/hidden'
 import { getToken } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
@@ -449,7 +449,7 @@ test('testers switch the server with a double tap on the title, and no login goe
   store.set('SURL', settings.releaseServerUrl)
   await signInAs('seller')
   await setFingerprintLogin(true)
-  const login = () => [getToken() !== '', credentialKind(), store.get('fingerprint') !== undefined]
+  const login = () => [getToken() !== '', storedLoginKind(), store.get('fingerprint') !== undefined]
   const choose = async (button: string, text = '') => {
     await user.dblClick(await (await memberForm()).findByText('顾客验证码登录'))
     const form = await inView('serverSwitch')

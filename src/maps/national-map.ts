@@ -1,4 +1,4 @@
-import { homeCity, completeRegion } from '@/core/texts/cities'
+import { cityOfUser, completeRegion } from '@/core/texts/cities'
 import { tidyAddress } from '@/core/texts/format'
 import { getFromOutsideService, outsideServiceRefusal } from '@/core/server/outside-service'
 import type { ListPage } from '@/core/server/request'
@@ -93,7 +93,7 @@ async function search(page: number, question: object): Promise<ListPage<FoundPla
 }
 
 /** Finds places by their name, first those around `middle`. Without `middle`, the search begins in the user's city. */
-export function searchPlaces(keyWord: string, page: number, middle: Point | undefined = homeCity()) {
+export function searchPlaces(keyWord: string, page: number, middle: Point | undefined = cityOfUser()) {
   const { longitude, latitude } = middle ?? { longitude: 104, latitude: 35 }
   const [width, height] = middle ? [0.5, 0.5] : [31, 18]
   const mapBound = [longitude - width, latitude - height, longitude + width, latitude + height].join()

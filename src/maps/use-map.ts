@@ -1,7 +1,7 @@
 import 'leaflet/dist/leaflet.css'
 import { control, map as createMap, tileLayer, type LatLngTuple, type Map as LeafletMap } from 'leaflet'
 import { onBeforeUnmount, onMounted, type Ref } from 'vue'
-import { headquartersCity, homeCity } from '@/core/texts/cities'
+import { headquartersCity, cityOfUser } from '@/core/texts/cities'
 import type { Point } from './points'
 import { mapTileUrls, type MapService } from './services'
 
@@ -27,7 +27,7 @@ export function useMap(
     control.zoom({ position: 'bottomleft', zoomInTitle: '放大', zoomOutTitle: '缩小' }).addTo(map)
     for (const layer of layers) tileLayer(layer, { maxZoom: 18 }).addTo(map)
     draw(map)
-    if (map.getZoom() === undefined) map.setView(toLeafletPoint(homeCity() ?? headquartersCity), zoom)
+    if (map.getZoom() === undefined) map.setView(toLeafletPoint(cityOfUser() ?? headquartersCity), zoom)
 
     const resized = new ResizeObserver(() => map.invalidateSize())
     resized.observe(box.value)

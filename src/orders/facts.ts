@@ -35,7 +35,7 @@ export const hidesNamesAndPhones = (extras: OrderOrReturnExtras) =>
  * Returns whether the customer belongs to another customer manager than the user. The user then can't call the
  * customer.
  */
-export const belongsToOtherSeller = ({ ascriptionSeller }: Pick<CustomerOrder, 'ascriptionSeller'>) =>
+export const hasCustomerOfOtherSeller = ({ ascriptionSeller }: Pick<CustomerOrder, 'ascriptionSeller'>) =>
   is('seller') && ascriptionSeller === false
 
 const hiddenName = (name = '') => name && `${name.length > 2 ? '**' : '*'}${name.slice(-1)}`

@@ -2,7 +2,7 @@ import { inYuan, yuan } from '@/core/texts/format'
 import { isShown } from '@/core/app/hidden'
 import type { PayMethod } from '@/core/money/online-payment'
 import {
-  isMoneyHidden,
+  isCustomerMoneyHidden,
   isCorvaleUser,
   isHomeDecorationUser,
   allowedPayWays,
@@ -132,7 +132,7 @@ function balanceRows(order: Payable, surface: PaySurface, open: AllowedWays): Ro
   if (order.isShipment) return shipmentRows(order, open)
   if (surface === 'orderDetail') return orderDetailRows(order, open)
   if (is('seller')) return sellerRows(order, open)
-  if (isMoneyHidden()) return []
+  if (isCustomerMoneyHidden()) return []
   if (is('projectManager'))
     return [
       plainBalanceRow('信用金', 'STORE_CREDIT_MONEY', order.storeCreditMoney ?? order.stCreditMoney),
@@ -154,7 +154,7 @@ const customerDepositRow = (order: Payable, open: AllowedWays) =>
 
 /** Returns the balances from which a customer manager can pay a new order, or an order in the list. */
 function sellerRows(order: Payable, open: AllowedWays): Rows {
-  const isOpen = !isMoneyHidden()
+  const isOpen = !isCustomerMoneyHidden()
   const hasCredit = isHomeDecorationUser() && order.customerType === 'COMPANY' && open.creditFund
   return [
     creditLimitRow(order),

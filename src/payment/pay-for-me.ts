@@ -3,7 +3,7 @@ import { yuan, type Amount } from '@/core/texts/format'
 import { settings } from '@/core/app/settings'
 import { currentUser, me } from '@/core/user'
 import { linkWithData } from '@/core/texts/web-address'
-import { shareMiniProgramCard, publicPageAddress, openShareSheet } from '@/popups/sharing'
+import { shareMiniProgramCard, pageAddressOnCurrentServer, openShareSheet } from '@/popups/sharing'
 
 /**
  * Lets the user send somebody a link that opens the order for payment. The promise resolves when the sheet for sharing
@@ -13,7 +13,7 @@ export function sharePaymentLink(orderNo: string, isForAnother = false) {
   const { userId = '', structureName = '', number = '', fitCompayType = '' } = currentUser() ?? {}
   return openShareSheet({
     title: sharedOrderTitle,
-    link: linkWithData(publicPageAddress(settings.orderPageUrl), {
+    link: linkWithData(pageAddressOnCurrentServer(settings.orderPageUrl), {
       userId,
       userType: me().identityType || '0',
       orderNo,

@@ -88,10 +88,13 @@ export const renewOrderAfterRefusal = (orderNumber: string) => (error: unknown) 
 }
 
 /**
- * Returns the payment step of an art-paint order, or an empty list for other orders. `payOnce` needs it to prevent a
- * second payment: each try to pay a step creates an order with a new number.
+ * The list is empty for other orders. `payOnce` needs the key to prevent a second payment: each try to pay a step
+ * creates an order with a new number.
  */
-export const artStepToPay = ({ artLacquerNo, fwPayType }: Pick<Payable, 'artLacquerNo' | 'fwPayType'>) =>
+export const artStepPaymentKeys = ({
+  artLacquerNo,
+  fwPayType,
+}: Pick<Payable, 'artLacquerNo' | 'fwPayType'>) =>
   artLacquerNo && fwPayType ? [`art ${artLacquerNo} ${fwPayType}`] : []
 
 /** What staff read about goods with 专款专用: only a cashier takes the money for them. */

@@ -6,7 +6,13 @@ import {
   allinpayFields,
   type PayMethod,
 } from '@/core/money/online-payment'
-import { askWhetherToPayAgain, payWithoutApp, payOnce, usePayment, type Payment } from '@/core/money/payments'
+import {
+  askWhetherToPayAgain,
+  payWithoutApp,
+  payOnce,
+  usePaymentAction,
+  type Payment,
+} from '@/core/money/payments'
 import { tellChange, tellChangeByOthers } from '@/core/server/changes'
 import { Refusal } from '@/core/server/request'
 import { me } from '@/core/user'
@@ -16,7 +22,7 @@ import { payOnBankPage } from './bank-card'
 import { sharePaymentLink } from './pay-for-me'
 import { orderAmountDue, waysToPayOrder, type BalanceWay, type OrderWay } from './order-rows'
 import {
-  artStepToPay,
+  artStepPaymentKeys,
   renewOrderAfterRefusal,
   type Payable,
   type PayOutcome,
@@ -61,13 +67,13 @@ export function useOrderPayment(
     return due ? orderAmountDue(due, surface) : amount.value
   }
   const owed = () => ({
-    records: [`order ${orderNumber}`, ...artStepToPay(order())],
+    records: [`order ${orderNumber}`, ...artStepPaymentKeys(order())],
     due: amount.value,
     find: async () => ({ due: await findAmount() }),
   })
 
   type End = 'onDelivery' | 'atBank'
-  const start = usePayment<End>(end => end !== 'atBank' && ended(end), {
+  const start = usePaymentAction<End>(end => end !== 'atBank' && ended(end), {
     warning: surface === 'orderList' ? timeoutWarning : undefined,
   })
   /**

@@ -117,7 +117,7 @@ function achievementRate({ target, amount, noRate }: SalesProductLine, figures: 
  * Returns the figure for a headline: the total sales of the ticked product lines. `word` is the name of these sales,
  * such as "财务销量".
  */
-export const tickedLinesTotal = (
+export const tickedProductLinesHeadline = (
   lines: Pick<SalesProductLine, 'code' | 'amount'>[],
   word: string,
 ): SalesSection['totals'][number] => ({
@@ -137,7 +137,7 @@ export const salesByProductLineSection = (
   isAssessment = false,
 ): SalesSection => ({
   title: '销售概况',
-  totals: [tickedLinesTotal(lines, word)],
+  totals: [tickedProductLinesHeadline(lines, word)],
   note,
   heads: ['产品名称', '目标销量', word, '达成率'],
   rows: lines.map(line => ({
@@ -172,7 +172,7 @@ const grades = {
   },
 }
 
-export const isGrade = (code: string) => code in grades
+export const isGoodsGrade = (code: string) => code in grades
 
 export const salesByGradeSection = (word: string, isAssessment = false): SalesSection => ({
   title: 'Harlund产品中高端销售数据',

@@ -1,5 +1,5 @@
 import { yuan, type Amount } from '@/core/texts/format'
-import { isGrade, levellingRow, type FigureOrderRow } from './figures'
+import { isGoodsGrade, levellingRow, type FigureOrderRow } from './figures'
 import { productLines } from './product-lines'
 
 // The orders and returns behind a figure.
@@ -24,7 +24,7 @@ export const productLineCode = (row: string) => (row === levellingRow ? 'ZPCL' :
 export const orderColumnHeads = (row: string, word: string) => [
   '订单/退单日期',
   '订单/退单号',
-  isGrade(row) ? '销售桶数' : word,
+  isGoodsGrade(row) ? '销售桶数' : word,
 ]
 
 /** Returns the text for a figure without orders. Names the month if the user has chosen a whole month. */
@@ -40,7 +40,7 @@ export function salesOrderRow(order: FigureOrder, row: string, open: FigureOrder
     cells: [
       String(shipmentTime || date || '-').slice(0, 10),
       ordNo.length > 8 ? `${ordNo.slice(0, 4)}***${ordNo.slice(-5)}` : ordNo,
-      isGrade(row) ? String(qty || 0) : yuan(order[amount]),
+      isGoodsGrade(row) ? String(qty || 0) : yuan(order[amount]),
     ],
     isReturn: ordNo.startsWith('T'),
     open,

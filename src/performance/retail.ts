@@ -7,7 +7,7 @@ import { toast } from '@/platform/dialogs'
 import type { Opener } from '@/platform/use-view'
 import {
   salesByGradeSection,
-  isGrade,
+  isGoodsGrade,
   levellingSalesSection,
   salesByProductLineSection,
   type SalesFigures,
@@ -48,7 +48,7 @@ export function useRetailSales(
   const isAssessment = version === 'new'
 
   async function askOrders(fields: object, row: string, page: number) {
-    const asked = isGrade(row)
+    const asked = isGoodsGrade(row)
       ? { flag: 'TS', gradeType: row, ...barrelScope() }
       : { flag: 'XL', XLProductType: productLineCode(row) }
     const all = { ...sender(), ...fields, ...asked, page, size: ordersAtATime }

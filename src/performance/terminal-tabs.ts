@@ -83,7 +83,7 @@ const posts: User['postType'][] = [
 ]
 
 /** Returns whether the user's post is known. If it isn't, shows a message, and the page doesn't open its first tab. */
-export function hasKnownPostType(viewer?: User) {
+export function checkPostType(viewer?: User) {
   if (!viewer) toast('帐号权限更新中，请稍后...')
   else if (!posts.includes(viewer.postType)) void alert('权限配置异常，请联系开发人员检查！')
   else return true

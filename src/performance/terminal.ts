@@ -10,7 +10,7 @@ import { toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
 import type { Opener } from '@/platform/use-view'
 import {
-  tickedLinesTotal,
+  tickedProductLinesHeadline,
   type SalesFigures,
   type FigureOrderRow,
   type SalesModel,
@@ -138,7 +138,7 @@ function linesFor(viewer?: User) {
 const overview = (word: string, note: string, rows: typeof lines): SalesSection => ({
   title: '销售概况',
   // The headline ends with a full stop if no note follows.
-  totals: [{ ...tickedLinesTotal(rows, word), aside: () => (note ? '' : '。') }],
+  totals: [{ ...tickedProductLinesHeadline(rows, word), aside: () => (note ? '' : '。') }],
   note,
   heads: ['产品名称', '目标销量', word, '达成率'],
   rows: rows.map(({ code, title, amount }) => ({

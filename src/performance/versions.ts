@@ -9,7 +9,7 @@ import PlannedTab from './PlannedTab.vue'
 import { useRetailFilters } from './retail-filters'
 import { useRetailSales } from './retail'
 import SalesTab from './SalesTab.vue'
-import { hasKnownPostType, salesSourceTabs } from './terminal-tabs'
+import { checkPostType, salesSourceTabs } from './terminal-tabs'
 import { userMaySeeWholesale, useWholesaleSales } from './wholesale'
 import { useWholesaleFilters } from './wholesale-filters'
 import WholesaleTab from './WholesaleTab.vue'
@@ -106,7 +106,7 @@ export const performanceVersions = {
   achievementInfo: {
     title: '业绩查看(内测中)',
     tabs: salesSourceTabs,
-    opens: hasKnownPostType,
+    opens: checkPostType,
     namesStore: true,
     inHeadlines: ({ start, end }) => `${chineseDate(start)}~${chineseDate(end)}`,
   },

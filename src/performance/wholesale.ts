@@ -7,7 +7,7 @@ import { toast } from '@/platform/dialogs'
 import type { Opener } from '@/platform/use-view'
 import {
   salesByGradeSection,
-  isGrade,
+  isGoodsGrade,
   levellingSalesSection,
   salesByProductLineSection,
   type SalesFigures,
@@ -98,9 +98,9 @@ async function askOrders(question: { performanceType?: string }, row: string, pa
     ...me(),
     ...question,
     regions: undefined,
-    type: isGrade(row) ? 'TS' : 'XL',
-    salesSort: isGrade(row) ? '' : reportedAsArt.includes(row) ? 'ART' : 'COMMON',
-    goodsGrade: isGrade(row) ? row : '',
+    type: isGoodsGrade(row) ? 'TS' : 'XL',
+    salesSort: isGoodsGrade(row) ? '' : reportedAsArt.includes(row) ? 'ART' : 'COMMON',
+    goodsGrade: isGoodsGrade(row) ? row : '',
     XLProductType: line === 'ZPCL' ? 'ZP' : line,
     page,
     size: ordersAtATime,

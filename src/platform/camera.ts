@@ -1,5 +1,5 @@
 import { uncoverAppWhile } from './dialogs'
-import { deletePhoto } from './files'
+import { deletePhotoCopy } from './files'
 import { endBecausePermissionMissing } from './permissions'
 import { toPhoneFailure, PhoneFailure } from './phone-failure'
 
@@ -18,7 +18,7 @@ const options = { quality: 90, width: longestSide, height: longestSide }
 
 /**
  * Takes a photo and returns its address. Throws a `PhoneFailure` if there is none. The caller must delete the
- * photo with `compressAndDeletePhoto` or `deletePhoto`. `toAlbum` also saves it in the phone's album.
+ * photo with `compressAndDeletePhoto` or `deletePhotoCopy`. `toAlbum` also saves it in the phone's album.
  */
 export async function takePhoto({ toAlbum = false } = {}) {
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
@@ -35,7 +35,7 @@ export async function takePhoto({ toAlbum = false } = {}) {
 /**
  * Lets the user pick photos from the album, and returns their addresses. Some phones ignore the limit and
  * return more. Throws a `PhoneFailure` if there are none. The caller must delete these copies with
- * `compressAndDeletePhoto` or `deletePhoto`.
+ * `compressAndDeletePhoto` or `deletePhotoCopy`.
  */
 export async function pickPhotos(limit: number) {
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
@@ -85,7 +85,7 @@ export const compressAndDeletePhoto = async (address: string) => {
   try {
     return await scaledJpeg(await loadImage(address), longestSide, photoQuality)
   } finally {
-    await deletePhoto(address)
+    await deletePhotoCopy(address)
   }
 }
 

@@ -61,7 +61,7 @@ const progressTexts = shallowReactive<(() => string)[]>([])
 export const waitingText = computed(() => toValue([...waits].at(-1)?.text) ?? progressTexts[0]?.())
 
 /** Shows a text on the waiting indicator until the work has ended. Doesn't cover the app by itself. */
-export async function showProgressText<T>(text: () => string, work: Promise<T>) {
+export async function setWaitingTextWhile<T>(text: () => string, work: Promise<T>) {
   progressTexts.push(text)
   try {
     return await work

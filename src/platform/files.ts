@@ -171,7 +171,7 @@ export async function deleteUnsentPictures() {
  * Deletes a photo after the app has read it. `address` is what the camera or the album has returned: a copy that the
  * phone has made for the app. Photos in the user's album are never deleted.
  */
-export async function deletePhoto(address: string) {
+export async function deletePhotoCopy(address: string) {
   const [, folder, name] = /\/(files\/Pictures|cache|tmp)\/([^/]+)$/.exec(address) ?? []
   if (!name || !Capacitor.isNativePlatform()) return
   const { Directory, Filesystem } = await import('@capacitor/filesystem')

@@ -9,7 +9,7 @@ const texts: Record<string, string> = {
 }
 
 /** Waits until the phone has recognised its owner's fingerprint. Throws a `PhoneFailure`. */
-export async function checkFingerprint() {
+export async function mustMatchFingerprint() {
   try {
     await authenticate()
   } catch (error) {

@@ -118,13 +118,13 @@ function checkMouseDown(event: MouseEvent) {
 }
 
 /** Makes the next tap count: a user who has scrolled or gone back has looked at the screen since the last tap. */
-export const forgetLastTap = () => void (lastTap = undefined)
+export const acceptNextTap = () => void (lastTap = undefined)
 
 /** Ignores taps on something that has just appeared: they were meant for what was there before. */
 export function ignoreTapsOnNewContent() {
   addEventListener('mousedown', checkMouseDown, true)
   addEventListener('click', checkClick, true)
-  addEventListener('pointercancel', forgetLastTap)
+  addEventListener('pointercancel', acceptNextTap)
 }
 
 /** The button whose tap is being handled. Null if the button is in a dialog of the app and not on a screen. */

@@ -2,7 +2,7 @@ import { computed, shallowReactive, shallowRef } from 'vue'
 import { deepCopy, isSameData } from './copy'
 import { dismissDialog, questions, toast, uncoverAppWhile } from './dialogs'
 import { areAllScreensKnown, findScreen } from './screens'
-import { forgetLastTap } from './taps'
+import { acceptNextTap } from './taps'
 
 type Handler = (detail: never) => void
 type ExtrasData = Record<string, unknown>
@@ -284,7 +284,7 @@ export function sendEvent(id: string | undefined, event: EventName, detail?: unk
  * nothing was left to close.
  */
 export function handleBackKey() {
-  forgetLastTap()
+  acceptNextTap()
   return dismissDialog() || goBack()
 }
 

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { inView, screen, scrollToEnd, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { store } from '@/platform/store'
-import { askWhetherToChoosePersonFirst, type DesignerQuestion, type SellerQuestion } from './persons'
+import { askWhetherToChooseBeforeSubmitting, type DesignerQuestion, type SellerQuestion } from './persons'
 
 async function openPicker(extrasobj: DesignerQuestion | SellerQuestion, storeId = 301) {
   const app = await startTestApp()
@@ -152,7 +152,7 @@ test('there a project manager of a decoration company can have brought him, too'
 })
 
 test('closing the question about a missing choice submits nothing', async () => {
-  const answer = askWhetherToChoosePersonFirst('服务经理')
+  const answer = askWhetherToChooseBeforeSubmitting('服务经理')
   expect(questions[0]).toMatchObject({
     text: '您还没有选择【服务经理】，是否继续提交？',
     yes: '去选择',

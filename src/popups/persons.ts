@@ -49,5 +49,5 @@ export const pickDesigner = (view: Asker, question: DesignerQuestion) =>
  * Asks the user what to do with an order that lacks a person. `role` is what the user calls this person, such as
  * "服务经理". "yes": choose the person first. "no": submit the order without one. "dismissed": don't submit the order.
  */
-export const askWhetherToChoosePersonFirst = (role: string) =>
+export const askWhetherToChooseBeforeSubmitting = (role: string) =>
   askYesOrNo(`您还没有选择【${role}】，是否继续提交？`, { yes: '去选择', no: '继续提交' })

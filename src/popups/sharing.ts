@@ -28,7 +28,7 @@ export const openShareSheet = (shareable: Shareable) => askPopup({ view: 'shareS
  * Returns the address of a page that people outside the app can open. The page sends its requests to the host of its
  * own address, so a test version of the app changes the host.
  */
-export function publicPageAddress(page: string) {
+export function pageAddressOnCurrentServer(page: string) {
   if (settings.isReleaseServer) return page
   return page.replace(new URL(page).host, new URL(settings.backOfficeUrl).host)
 }
@@ -36,7 +36,7 @@ export function publicPageAddress(page: string) {
 export const missingAppMessage = '无效的分享服务，请安装对应软件客户端！'
 
 /** Returns whether the other app is installed. If not, shows `missingMessage`. */
-export async function checkShareApp(service: ShareApp, missingMessage = missingAppMessage) {
+export async function isShareAppInstalled(service: ShareApp, missingMessage = missingAppMessage) {
   try {
     if ((await installedShareApps()).includes(service)) return true
     toast(missingMessage)
@@ -50,7 +50,7 @@ export async function checkShareApp(service: ShareApp, missingMessage = missingA
  * Shares a message in another app, and shows whether this succeeded. Returns `false` if it failed or if the result is
  * unknown.
  */
-export async function sendShareMessage(service: ShareApp, message: ShareMessage) {
+export async function shareAndToastResult(service: ShareApp, message: ShareMessage) {
   try {
     const isSent = await share(service, message)
     if (isSent) toast('分享成功')
@@ -86,8 +86,8 @@ export const miniProgramCard = ({ title, text, picture, program, page }: Program
 
 /** Sends the card of a mini program to a WeChat friend, and shows whether this succeeded. */
 export async function shareMiniProgramCard(card: ProgramCard) {
-  const hasWeChat = await checkShareApp('weixin', '不支持分享微信，请检查或安装微信App！')
-  return hasWeChat && sendShareMessage('weixin', miniProgramCard(card))
+  const hasWeChat = await isShareAppInstalled('weixin', '不支持分享微信，请检查或安装微信App！')
+  return hasWeChat && shareAndToastResult('weixin', miniProgramCard(card))
 }
 
 /** Sends a WeChat friend an invitation to register as a member. The new member belongs to this seller. */

@@ -2,7 +2,7 @@ import { effectFieldsFromBoard, isBoardOfEffect } from '@/artpaint/budget/sample
 import type { EffectLine } from '@/artpaint/cart'
 import { loadEffects, effectsNotFoundText, type BudgetContext } from '@/artpaint/goods'
 import type { ArtPaintOrder } from '@/artpaint/order'
-import { orderEffects, withUniqueIds } from '@/artpaint/order-lines'
+import { orderEffectsWithoutFees, withUniqueIds } from '@/artpaint/order-lines'
 import { sampleBoards } from '@/core/trade/constants'
 import { alert } from '@/platform/dialogs'
 import type { Board, SampleRequest } from './request'
@@ -25,7 +25,7 @@ export const toBoardLines = (lines: (EffectLine & Partial<BoardLine>)[]) =>
 
 /** Returns none for an intent order: its effects are still to be chosen. */
 export const boardLinesFromOrder = (order: ArtPaintOrder) =>
-  order.status === 'TO_BE_CONFIRMED' ? [] : toBoardLines(orderEffects(order))
+  order.status === 'TO_BE_CONFIRMED' ? [] : toBoardLines(orderEffectsWithoutFees(order))
 
 /**
  * Loads what is needed to make the boards of a former request again. Takes the present prices, and leaves out effects

@@ -1,6 +1,6 @@
 import DOMPurify from 'dompurify'
 import { sandboxRights, validWebAddress } from '@/core/texts/web-address'
-import { findButtonLink } from './link-button'
+import { linkOfSurroundingButton } from './link-button'
 
 /**
  * Returns HTML from a server without its dangerous parts. Paragraphs like "video|address" become video players. With
@@ -37,7 +37,7 @@ function makeLinksPlain(content: DocumentFragment) {
   for (const link of content.querySelectorAll('a'))
     if (!validWebAddress(link.getAttribute('href'))) link.removeAttribute('href')
   for (const button of content.querySelectorAll('[class*="3DButton"]')) {
-    const address = validWebAddress(findButtonLink(button)?.address)
+    const address = validWebAddress(linkOfSurroundingButton(button)?.address)
     if (!address) continue
     const link = document.createElement('a')
     link.href = address

@@ -2,7 +2,7 @@ import { h, watchEffect } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { screen, waitUntilSettled, startTestApp } from '../../test/app'
 import { tellChange, tellChangeByOthers } from '@/core/server/changes'
-import { toastSuccessUnlessShown } from '@/core/server/success'
+import { toastSuccessUnlessSeenSoon } from '@/core/server/success'
 import { Refusal, TransportFailure } from '@/core/server/request'
 import { useRecordChangeCheck } from '@/core/server/shared-record'
 import { useAction, useLoad } from '@/core/server/work'
@@ -357,7 +357,7 @@ test.each([
     openByPath({ view: 'record', id: 'above' })
     await waitUntilSettled()
     answers = [is]
-    toastSuccessUnlessShown()
+    toastSuccessUnlessSeenSoon()
     tellChangeByOthers('contract')
     await waitUntilSettled()
     expect(said()).toBe('操作成功')
@@ -366,20 +366,20 @@ test.each([
 
 test('where no screen shows the new state he reads it, too, and never in place of a later failure', async () => {
   await show('other')
-  toastSuccessUnlessShown()
+  toastSuccessUnlessSeenSoon()
   tellChangeByOthers('contract')
   await vi.waitFor(() => expect(said()).toBe('操作成功'))
   vi.useFakeTimers()
-  toastSuccessUnlessShown()
+  toastSuccessUnlessSeenSoon()
   toast('请选择客户！')
   vi.advanceTimersByTime(1000)
   // After another change, the app waits 1.5 seconds again before it shows the message.
-  toastSuccessUnlessShown()
+  toastSuccessUnlessSeenSoon()
   vi.advanceTimersByTime(1000)
   expect(said()).toBe('请选择客户！')
   vi.advanceTimersByTime(1000)
   expect(said()).toBe('操作成功')
-  toastSuccessUnlessShown()
+  toastSuccessUnlessSeenSoon()
   toast('请选择客户！')
   vi.advanceTimersByTime(2000)
   expect(said()).toBe('请选择客户！')

@@ -58,7 +58,7 @@ export function removeRefusedInput(event: Event, { enter, keep }: EntryRules) {
  * Checks what the user enters into a Vant field for digits. Bind `events` to the field, and show `problem` as its error
  * message: some of these fields are on web pages, which have no toasts.
  */
-export function useDigitsInput(text: Ref<string>, rules: EntryRules) {
+export function useDigitsFieldCheck(text: Ref<string>, rules: EntryRules) {
   /** The field's text at the last refused entry. The error message disappears when the text changes. */
   const textWhenRefused = ref<string>()
   const problem = computed(() =>

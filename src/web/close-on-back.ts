@@ -1,5 +1,5 @@
 import { nextTick, watch, type Ref } from 'vue'
-import { forgetLastTap } from '@/platform/taps'
+import { acceptNextTap } from '@/platform/taps'
 
 /**
  * The open dialogs, in the order in which they have opened. Each has an entry in the browser's history, whose state is
@@ -22,7 +22,7 @@ addEventListener('popstate', () => {
     // If another dialog has opened meanwhile, it gets its entry in the history here.
     updateHistory()
   } else {
-    forgetLastTap()
+    acceptNextTap()
     for (const isOpen of openDialogs.slice(historyPlace())) isOpen.value = false
   }
 })

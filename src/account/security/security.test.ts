@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { credentialKind, readCredential, saveCredential } from '@/core/user/credential'
+import { storedLoginKind, readCredential, saveCredential } from '@/core/user/credential'
 import { getToken, post } from '@/core/server/request'
 import { renewToken, toBase64 } from '@/core/user/sign-in'
 import { currentUser } from '@/core/user'
@@ -56,7 +56,7 @@ test.each([
   await signInAs('head')
   await signInAs('seller')
   store.set('customerInfo', { cusId: 600 })
-  const login = () => [getToken(), currentUser()?.name, store.record('customerInfo'), credentialKind()]
+  const login = () => [getToken(), currentUser()?.name, store.record('customerInfo'), storedLoginKind()]
   const former = login()
   const form = await open({ view: 'page/personal/changeAccount', extrasobj: { titleName: '切换账号' } })
   world.answer('/app/employee/login', how)
@@ -218,11 +218,11 @@ test('staff bind a WeChat identity, sign in with it, unbind it, and bind it agai
   await bind('绑定')
   await safety.findByText('解绑微信')
   expect(sent('/app/employee/quick/login').at(-1)).toMatchObject({ userId: '104', phone: '13900000104' })
-  expect([getToken(), credentialKind(), currentUser()?.openId]).toEqual([token, 'staffAccount', head.openId])
+  expect([getToken(), storedLoginKind(), currentUser()?.openId]).toEqual([token, 'staffAccount', head.openId])
 
   await tap(await open({ view: 'page/personal/changeAccount' }), '微信登录（员工）')
   await tap(screen, '未绑定的微信')
-  await vi.waitFor(() => expect(credentialKind()).toBe('staffWeChat'))
+  await vi.waitFor(() => expect(storedLoginKind()).toBe('staffWeChat'))
 
   await tap(await open({ view: 'page/personal/accountSafe' }), '解绑微信')
   await answer('确认解绑吗？')

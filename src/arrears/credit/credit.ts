@@ -1,7 +1,7 @@
 import { maskedPhone } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
-import { belongsToOtherSeller } from '@/orders/facts'
+import { hasCustomerOfOtherSeller } from '@/orders/facts'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
 import { loadAccountLog } from '@/wallet/accounts/changes'
@@ -62,7 +62,7 @@ export function sellerCreditChangeCard(change: SellerCreditChange): Card {
               label: '顾客',
               value: customerName,
               leads: true,
-              phone: maskedPhone(customerPhone, belongsToOtherSeller(change)),
+              phone: maskedPhone(customerPhone, hasCustomerOfOtherSeller(change)),
             },
           ])
         : [],

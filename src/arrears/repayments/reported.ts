@@ -2,7 +2,7 @@ import { yuanAsReceived } from '@/core/server/answers'
 import { maskedPhone, maskedOrderNumber, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
-import { belongsToOtherSeller } from '@/orders/facts'
+import { hasCustomerOfOtherSeller } from '@/orders/facts'
 import type { Listing } from '@/ui/record-list'
 
 /** A driver's report that a customer has paid less than was due. The store decides whether the rest becomes a debt. */
@@ -45,7 +45,7 @@ export const reportedListing: Listing<ReportedArrears> = {
         label: '会员',
         value: one.customerName || '--',
         leads: true,
-        phone: maskedPhone(one.customerPhone, belongsToOtherSeller(one)),
+        phone: maskedPhone(one.customerPhone, hasCustomerOfOtherSeller(one)),
       },
       { label: '配送员', value: one.deliveryName || '--', phone: one.deliveryPhone },
       {

@@ -24,4 +24,5 @@ export const mayOrder = (budget: BudgetRights = {}) =>
  * Returns the codes of the product lines whose agreements a budget shows, joined by commas. Undefined for users of
  * Westvale in Chengdu: one agreement covers all their lines.
  */
-export const agreementProductLines = () => (isWestvaleUserInChengdu() ? undefined : linesSoldByUser().join())
+export const linesWithSeparateAgreements = () =>
+  isWestvaleUserInChengdu() ? undefined : linesSoldByUser().join()

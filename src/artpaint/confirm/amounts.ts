@@ -27,7 +27,7 @@ const totalDenomination = (coupons: CashCoupon[]) => sum(coupons.map(({ denomina
  * Only franchise stores have `dealer`. `dealer.least` is the minimum that the store must pay. It is missing if the
  * server doesn't name it.
  */
-export function amountsWithChosenCoupons(step: PaymentStep) {
+export function couponDependentAmounts(step: PaymentStep) {
   const { kind, settlement, coupons } = step
   const { orderBillingDetails: bill = {}, chooseCashCouponList: used = [] } = settlement
   const { counted } = coupons
@@ -117,7 +117,7 @@ function orderTotal(step: PaymentStep) {
     goodsTotal(bill),
     upstairsFee,
     freight,
-    amountsWithChosenCoupons(step).topUp,
+    couponDependentAmounts(step).topUp,
   ]
   return minus(sum(added), sum([memberDiscount, promotionDiscount, totalActualPriceDiscount]))
 }
@@ -126,13 +126,13 @@ function orderTotal(step: PaymentStep) {
 function unpaidAmount(step: PaymentStep, paid: ArtPaintPayment[]) {
   const { productCouponDiscount } = step.settlement.orderBillingDetails ?? {}
   const coins = step.usesCoins ? usableCoins(step)?.rebate : 0
-  const takenOff = [amountsWithChosenCoupons(step).discount, productCouponDiscount, coins]
+  const takenOff = [couponDependentAmounts(step).discount, productCouponDiscount, coins]
   return minus(orderTotal(step), sum([...takenOff, ...paid.map(kind => paidAmount(step, kind))]))
 }
 
 /** Returns what is due at the first payment. The user may leave a part of the price to the last payment. */
 function dueFirstPayment(step: PaymentStep): DueAmounts {
-  const { discount, leastTotal } = amountsWithChosenCoupons(step)
+  const { discount, leastTotal } = couponDependentAmounts(step)
   const subtotal = Math.max(0, minus(orderTotal(step), discount))
   const open = Math.max(0, minus(leastTotal, paidAmount(step, 'DEPOSIT_ORDER')))
   const least = subtotal > open ? open : 0
@@ -154,5 +154,5 @@ export const isRefundDue = (step: PaymentStep) => step.kind === 'tail' && dueAmo
 /** Returns the amount from which the server calculates coupon discounts. It is 0 for a new order. */
 export const couponBaseAmount = (step: PaymentStep) =>
   isLaterPayment(step)
-    ? sum([goodsTotal(step.settlement.orderBillingDetails ?? {}), amountsWithChosenCoupons(step).topUp])
+    ? sum([goodsTotal(step.settlement.orderBillingDetails ?? {}), couponDependentAmounts(step).topUp])
     : 0

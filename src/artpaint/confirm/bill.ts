@@ -3,8 +3,8 @@ import { minus, sum } from '@/core/texts/format'
 import { billRow, rowUnlessZero, deductionRow, type BillRow } from '@/ui/bill-rows'
 import { shortProductLineName } from '../lines'
 import type { ArtSurcharge } from '../order'
-import { amountsWithChosenCoupons, goodsTotal, intentDeposits, paidAmount } from './amounts'
-import { goodsDiscount } from './goods'
+import { couponDependentAmounts, goodsTotal, intentDeposits, paidAmount } from './amounts'
+import { newOrderGoodsDiscount } from './goods'
 import { isLaterPayment, type PaymentStep } from './step'
 
 // Returns the rows of the bill for one payment of an art-paint order.
@@ -17,7 +17,7 @@ const goodsOnlyNote = '(仅含商品)'
 
 function newOrderRows(step: PaymentStep): BillRow[] {
   const { settlement, trial, kind } = step
-  const discount = goodsDiscount(step)
+  const discount = newOrderGoodsDiscount(step)
   const goods = sum([settlement.totalPrice]) || sum([trial?.totalPrice])
   const note = sum([settlement.addProcedure]) ? goodsOnlyNote : undefined
   return [
@@ -36,7 +36,7 @@ function laterPaymentRows(step: PaymentStep): BillRow[] {
   const { orderBillingDetails: bill = {} } = step.settlement
   const { totalGoodsPrice, addProcedure, totalActualPriceDiscount: changed, upstairsFee } = bill
   const note = sum([addProcedure]) ? goodsOnlyNote : undefined
-  const { topUp, discount } = amountsWithChosenCoupons(step)
+  const { topUp, discount } = couponDependentAmounts(step)
   return [
     billRow(sum([changed]) ? '商品原价' : '商品总额', totalGoodsPrice, { note }),
     ...(sum([changed])
@@ -62,7 +62,7 @@ export function displayedGoodsTotal(step: PaymentStep) {
     return sum([bill.totalGoodsPrice]) ? goodsTotal(bill) : sum([trial?.totalPrice])
   }
   const { totalPrice, addProcedure, subtractProcedure } = settlement
-  return minus(sum([totalPrice, addProcedure, goodsDiscount(step)]), subtractProcedure)
+  return minus(sum([totalPrice, addProcedure, newOrderGoodsDiscount(step)]), subtractProcedure)
 }
 
 /** The customer pays surcharges with the last payment. */

@@ -1,5 +1,5 @@
 import { findOpenArtOrders } from '@/core/trade/art-paint'
-import { closeFinishedScreens } from '@/core/entry/close-finished'
+import { closeScreensOfFinishedTask } from '@/core/entry/close-finished'
 import type { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 import type { StepExtras } from './step'
@@ -21,7 +21,7 @@ const finishedViews = [
 
 function closePaymentScreens(view: View) {
   view.close()
-  closeFinishedScreens(view, finishedViews)
+  closeScreensOfFinishedTask(view, finishedViews)
   // An order's screen stays open if it has unsaved entries.
   findOpenArtOrders().forEach(order => order.unsavedForm || closeView(order))
 }

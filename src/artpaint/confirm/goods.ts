@@ -110,7 +110,7 @@ export function showsRetailPrices(step: PaymentStep) {
 }
 
 /** Returns how much cheaper the goods of a new order are than the shop's listed prices. */
-export const goodsDiscount = (step: PaymentStep) =>
+export const newOrderGoodsDiscount = (step: PaymentStep) =>
   isLaterPayment(step)
     ? 0
     : sum(

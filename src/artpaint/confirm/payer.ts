@@ -2,13 +2,13 @@ import { sum } from '@/core/texts/format'
 import {
   mayPayAsDispatcher,
   mayFirmCreditPayArtOrder,
-  franchiseArtPaymentRights,
+  franchiseArtPayerRules,
   canLeaveArtPaymentsToFinance,
   isHomeDecorationUser,
   sellsOnlyToLargeFirms,
 } from '@/core/rules'
 import { is } from '@/core/user'
-import { amountsWithChosenCoupons, dueAmounts, isRefundDue } from './amounts'
+import { couponDependentAmounts, dueAmounts, isRefundDue } from './amounts'
 import { isLaterPayment, type PaymentStep } from './step'
 
 // Decides who pays: the user, finance, the boss of a franchise store or nobody.
@@ -28,7 +28,7 @@ export const canLeavePaymentToOthers = () =>
   canLeaveArtPaymentsToFinance() && (is('seller') || mayPayAsDispatcher())
 
 const isBossPay = () => {
-  const { isOpenAuth, isBossPay } = franchiseArtPaymentRights()
+  const { isOpenAuth, isBossPay } = franchiseArtPayerRules()
   return isOpenAuth && isBossPay
 }
 
@@ -67,9 +67,9 @@ export const isZeroAmountSettledByCredit = (step: PaymentStep) =>
  */
 export function needsNoPayment(step: PaymentStep) {
   if (!isLaterPayment(step)) return false
-  const { dealer } = amountsWithChosenCoupons(step)
+  const { dealer } = couponDependentAmounts(step)
   const hasDealerRule =
-    franchiseArtPaymentRights().isOpenAuth && Boolean(step.settlement.orderBillingDetails?.isJxSettlement)
+    franchiseArtPayerRules().isOpenAuth && Boolean(step.settlement.orderBillingDetails?.isJxSettlement)
   if (hasDealerRule && dealer && sum([dealer.least]) <= 0) return true
   return !hasDealerRule && dueAmounts(step).amount <= 0 && !(step.kind === 'first' && sum([step.cashRebate]))
 }

@@ -4,14 +4,14 @@ import {
   isWestvaleUser,
   isWestvaleUserInChengdu,
   isShowroomUser,
-  canShowroomCloseDeals,
+  canDealSellerBeFromShowroom,
   userHas,
   isUserServedByShowroom,
 } from '@/core/rules'
 import { is } from '@/core/user'
 import type { Asker, useView } from '@/platform/use-view'
 import type { ChosenSeller } from '@/popups/people/sellers'
-import { askWhetherToChoosePersonFirst, pickDesigner, pickSeller } from '@/popups/persons'
+import { askWhetherToChooseBeforeSubmitting, pickDesigner, pickSeller } from '@/popups/persons'
 import { isForDecorationFirm, isLaterPayment, type PaymentStep } from './step'
 
 // The people whom an order names: the seller who serves the customer, and the designer who brought the customer.
@@ -27,11 +27,11 @@ export interface PersonRow {
 const joinWords = (...words: (number | string | undefined)[]) => words.filter(Boolean).join(' ')
 
 /** Returns whether the form always lets the user choose the seller who serves the customer. */
-const hasSellerField = () => needsArtOrderServiceManager() || (is('seller') && canShowroomCloseDeals())
+const hasSellerField = () => needsArtOrderServiceManager() || (is('seller') && canDealSellerBeFromShowroom())
 
 /** Returns whether the user chooses the seller: in a field of the form, or when the app asks before submitting. */
 const isSellerChosenByUser = ({ seller }: PaymentStep) =>
-  hasSellerField() || Boolean(seller && canShowroomCloseDeals())
+  hasSellerField() || Boolean(seller && canDealSellerBeFromShowroom())
 
 const ownSellerTitle = '归属客户经理'
 
@@ -85,7 +85,7 @@ export function designerRow(step: PaymentStep): PersonRow | undefined {
   if (kind === 'deposit' || kind === 'update') {
     const isClosed =
       (isWestvaleUser() && !isShowroomUser()) ||
-      (is('seller') && canShowroomCloseDeals()) ||
+      (is('seller') && canDealSellerBeFromShowroom()) ||
       (kind === 'update' && userHas('sellerType', 'DESIGNER'))
     const text = joinWords(designer?.designerName, designer?.designerPhone)
     return isClosed && !hasDesignerRebate(step) ? undefined : { ...row, text, canChoose: true }
@@ -149,7 +149,7 @@ export async function confirmMissingSeller(
 ) {
   const isAsked = (step.kind === 'deposit' || step.kind === 'update') && isUserServedByShowroom()
   if (!isAsked || step.seller?.assistEmpId) return true
-  const answer = await view.still(askWhetherToChoosePersonFirst(sellerTitle(step)))
+  const answer = await view.still(askWhetherToChooseBeforeSubmitting(sellerTitle(step)))
   if (answer === 'yes') await askForSeller(view, step)
   return answer === 'no'
 }

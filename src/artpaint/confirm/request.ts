@@ -5,7 +5,7 @@ import { sentMoney, sum, withoutBreaks } from '@/core/texts/format'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
-import { usableCoins, amountsWithChosenCoupons, dueAmounts, offeredCoupons } from './amounts'
+import { usableCoins, couponDependentAmounts, dueAmounts, offeredCoupons } from './amounts'
 import { goodsForNewOrder } from './goods'
 import { stepPayer } from './payer'
 import { designerAndSellerFields, designerRebateFields } from './people'
@@ -81,7 +81,7 @@ function laterPayment(step: PaymentStep) {
  * other stores.
  */
 function dealerMinimum(step: PaymentStep, unknown: '' | '0') {
-  const { dealer } = amountsWithChosenCoupons(step)
+  const { dealer } = couponDependentAmounts(step)
   return dealer ? (dealer.least ?? unknown) : ''
 }
 

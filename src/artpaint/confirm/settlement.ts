@@ -1,4 +1,4 @@
-import { parseAmount, parseList, withLists } from '@/core/server/answers'
+import { requiredAmount, parseList, withLists } from '@/core/server/answers'
 import { unique, type Amount } from '@/core/texts/format'
 import { post, Refusal } from '@/core/server/request'
 import { isShowroomUser } from '@/core/rules'
@@ -118,11 +118,11 @@ async function loadExistingSettlement({
 }: PaymentStep) {
   const fields = { ...me(), orderNumber, artLacquerNo }
   const settlement = await post<SentSettlement | undefined>('/app/artLacquer/tailOrder', fields)
-  parseAmount(settlement?.orderBillingDetails?.totalGoodsPrice)
+  requiredAmount(settlement?.orderBillingDetails?.totalGoodsPrice)
   // A payment without an amount counts as 0.
   const artLacquerOrderInfoDOList = parseList(settlement?.artLacquerOrderInfoDOList ?? []).map(paid => ({
     ...paid,
-    orderMoney: parseAmount(paid.orderMoney || 0),
+    orderMoney: requiredAmount(paid.orderMoney || 0),
   }))
   mustKnowPaymentTypes(artLacquerOrderInfoDOList)
   return { ...toSettlement(withLists(settlement ?? {}, listFields)), artLacquerOrderInfoDOList }

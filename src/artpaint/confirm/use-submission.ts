@@ -11,7 +11,7 @@ import {
   nothingDueRefusal,
   payWithoutApp,
   payOnce,
-  usePayment,
+  usePaymentAction,
 } from '@/core/money/payments'
 import { postAllowingRefusal } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
@@ -19,7 +19,7 @@ import { me } from '@/core/user'
 import { useUnsavedForm } from '@/core/entry/unsaved'
 import { useAction } from '@/core/server/work'
 import {
-  artStepToPay,
+  artStepPaymentKeys,
   withParsedPaymentFields,
   type CreatedOrder,
   type Payable,
@@ -64,7 +64,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
 
   const { artLacquerNo, orderType: fwPayType } = extras
   const owed = {
-    records: artStepToPay({ artLacquerNo, fwPayType }),
+    records: artStepPaymentKeys({ artLacquerNo, fwPayType }),
     /**
      * Throws if the order doesn't accept this payment at present. Returns no amount, because the user decides how much
      * to pay.
@@ -191,7 +191,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
     payNow(async () => {
       const { orderNumber, amountPayable: amount } = created
       const fields = { ...me(), payType: 'STORE_CREDIT_MONEY', orderNumber }
-      const order = { records: [`order ${orderNumber}`, ...artStepToPay(created)], due: amount }
+      const order = { records: [`order ${orderNumber}`, ...artStepPaymentKeys(created)], due: amount }
       let end: PaymentEnd = 'unpaid'
       try {
         const by = { way: fields.payType, label: '信用金' }
@@ -202,7 +202,7 @@ export function useStepSubmission(step: PaymentStep, goToField: (field: string) 
       }
       return end
     })
-  const payNow = usePayment(end => end === 'unanswered' && goToOrders(), { changes: 'order' })
+  const payNow = usePaymentAction(end => end === 'unanswered' && goToOrders(), { changes: 'order' })
 
   /** Continues after the payment has ended, or after the user has closed the sheet for it. */
   function leave(outcome: PayOutcome, { orderNumber, amountPayable } = payable.value!) {

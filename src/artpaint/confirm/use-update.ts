@@ -1,5 +1,5 @@
 import { inject } from 'vue'
-import { closeFinishedScreens } from '@/core/entry/close-finished'
+import { closeScreensOfFinishedTask } from '@/core/entry/close-finished'
 import { withoutBreaks } from '@/core/texts/format'
 import { withDefaultReason } from '@/core/server/refusals'
 import { post, Refusal, readWithFreshToken } from '@/core/server/request'
@@ -22,7 +22,7 @@ import { remarkProblem } from './problems'
 import type { PaymentStep } from './step'
 
 /** Adds the chosen effects to an intent order. The customer pays nothing. */
-export function useIntentOrderUpdate(step: PaymentStep, goToField: (field: string) => void) {
+export function useIntentOrderEffectsSubmission(step: PaymentStep, goToField: (field: string) => void) {
   const view = useView()
   const shown = inject(viewKey)!
   const { orderInfo, list = [], depositOrderNo = '' } = step.extras
@@ -70,7 +70,12 @@ export function useIntentOrderUpdate(step: PaymentStep, goToField: (field: strin
 
   function leave() {
     endServiceForOneOrder()
-    closeFinishedScreens(view, ['artPaintGoodsList', 'artPaintPreBuyList', 'artPaintStore', 'chooseCustom'])
+    closeScreensOfFinishedTask(view, [
+      'artPaintGoodsList',
+      'artPaintPreBuyList',
+      'artPaintStore',
+      'chooseCustom',
+    ])
     view.close()
   }
 

@@ -15,7 +15,7 @@ const hasChangedContract = ({ contract, order }: ArtOrderDraft) =>
   contract && contract.join() !== contractPictures(order).join()
 
 /** Saves the contract's pictures if the user has changed them. Ends the action if they can't be saved. */
-export async function saveContract(draft: ArtOrderDraft) {
+export async function saveContractPictures(draft: ArtOrderDraft) {
   if (hasChangedContract(draft)) {
     await uploadVouchers(draft.contract!)
     // Other users may have added pictures during the upload.

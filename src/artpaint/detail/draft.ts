@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import type { EffectLine } from '../cart'
-import { effectLinesOf, orderEffects, mergeEffectChanges } from '../order-lines'
+import { effectLinesOf, orderEffectsWithoutFees, mergeEffectChanges } from '../order-lines'
 import { userRoleIn, type ArtPaintOrder, type OrderOpener, type ArtSurcharge } from '../order'
 import { mergeSurchargeChanges } from '../surcharges'
 import type { Trial } from '../trial'
@@ -96,8 +96,8 @@ export interface ChosenForOrder {
 }
 
 export function addChosenEffects(draft: ArtOrderDraft, { goodsList, orderInfo }: ChosenForOrder) {
-  const before = orderEffects({ ...draft.order, ...orderInfo })
-  const now = orderEffects(draft.order)
+  const before = orderEffectsWithoutFees({ ...draft.order, ...orderInfo })
+  const now = orderEffectsWithoutFees(draft.order)
   draft.effects = mergeEffectChanges({ before, mine: goodsList, now }, draft.sent)
 }
 

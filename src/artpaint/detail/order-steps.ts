@@ -6,7 +6,7 @@ import { ActionEnded } from '@/platform/ended'
 import { changeDesignStatus, type DesignStep } from '../design-steps'
 import type { ArtPaintOrder } from '../order'
 import { closeArtOrderScreens } from '../order-links'
-import { saveContract } from './contract'
+import { saveContractPictures } from './contract'
 import type { ArtOrderDraft } from './draft'
 import { mustHaveValidEffects, saveEffects, saveSurcharges } from './saving'
 
@@ -17,13 +17,12 @@ export async function mustConfirm(text: string, yes: string, no: string) {
   if ((await askYesOrNo(text, { yes, no })) !== 'yes') throw new ActionEnded()
 }
 
-/** Saves the pictures of the contract, but only if the user has created the order. */
-export const saveContractIfCreator = async (draft: ArtOrderDraft) =>
-  String(draft.order.creatorId) === userId() ? saveContract(draft) : undefined
+export const saveContractPicturesIfCreator = async (draft: ArtOrderDraft) =>
+  String(draft.order.creatorId) === userId() ? saveContractPictures(draft) : undefined
 
 export async function saveOrderChanges(draft: ArtOrderDraft) {
   const { order } = draft
-  await saveContractIfCreator(draft)
+  await saveContractPicturesIfCreator(draft)
   // Until the inspection is done, the effects are saved even if the user hasn't changed them.
   const needsInspection = ['TO_BE_CONFIRMED', 'DISTRIBUTION', 'PENDING_INSPECTION'].includes(order.status)
   if (needsInspection || draft.effects) await saveEffects(draft)

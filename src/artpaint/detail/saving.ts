@@ -6,7 +6,7 @@ import { mayHaveHappened } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
 import type { EffectLine } from '../cart'
-import { countCustomerDesigns, loadDesignFees, designFeeLines, type DesignFees } from '../goods'
+import { countCustomDesigns, loadDesignFees, designFeeLines, type DesignFees } from '../goods'
 import { saveOrderEffects, effectChangeProblem, hasSameSavedFields } from '../goods-change'
 import type { ArtPaintOrder, ArtOrderLine } from '../order'
 import { areSurchargesEqual, saveOrderSurcharges } from '../surcharges'
@@ -78,7 +78,7 @@ async function withDesignFees(effects: EffectLine[], order: ArtPaintOrder) {
   const known: DesignFees = {}
   for (const flag of artLines) {
     const fee = ordered.find(line => artLineOfDesignFee(line) === flag)
-    const isNew = countCustomerDesigns(effects, [flag]) > countCustomerDesigns(ordered, [flag])
+    const isNew = countCustomDesigns(effects, [flag]) > countCustomDesigns(ordered, [flag])
     if (fee || !isNew) known[flag] = fee
   }
   const fees = await readWithFreshToken(() => loadDesignFees(effects, { orderInfo: order }, known))

@@ -1,5 +1,5 @@
 import { sum } from '@/core/texts/format'
-import { hasSurchargeRules, branchSurchargePrices } from '@/core/rules'
+import { hasBranchSurchargeRules, branchSurchargePriceOverrides } from '@/core/rules'
 import { settings } from '@/core/app/settings'
 import { currentUser } from '@/core/user'
 import { isSameKindOfSurcharge } from '../surcharges'
@@ -21,7 +21,7 @@ const defaultKinds: [name: string, code: string, price: number, unit: string][] 
 
 export function surchargeKinds(configured: SurchargeKind[] = []): SurchargeKind[] {
   if (configured.length) return configured
-  const own = branchSurchargePrices()
+  const own = branchSurchargePriceOverrides()
   return defaultKinds.map(([surchargeName, surchargeType, price, unit]) => ({
     surchargeName,
     surchargeType,
@@ -33,7 +33,7 @@ export function surchargeKinds(configured: SurchargeKind[] = []): SurchargeKind[
 /** Returns the address of the picture. Undefined if the user's branch has no surcharge rules of its own. */
 export function branchSurchargeRulesPicture() {
   const { number = '' } = currentUser() ?? {}
-  return hasSurchargeRules() ? rulesPicture(number) : undefined
+  return hasBranchSurchargeRules() ? rulesPicture(number) : undefined
 }
 export const generalSurchargeRulesPictures = () => ['1', '2', '3'].map(rulesPicture)
 const rulesPicture = (name: string) => `${settings.surchargePolicies}/${name}.jpg`
@@ -42,8 +42,8 @@ const rulesPicture = (name: string) => `${settings.surchargePolicies}/${name}.jp
  * Returns the unit of a quantity, such as "天" for a price in "元/天". For the default kind with a price in "元/色", the
  * unit is "个".
  */
-export const quantityUnit = (unit = '', isDefaultKind: boolean) =>
-  isDefaultKind && unit === '元/色' ? '个' : (unit.split('/')[1] ?? '')
+export const quantityUnitFromPriceUnit = (priceUnit = '', isDefaultKind: boolean) =>
+  isDefaultKind && priceUnit === '元/色' ? '个' : (priceUnit.split('/')[1] ?? '')
 
 const divisible = ['远程费', '遮蔽费', '修补整改费', '基层检查费', '深色费']
 

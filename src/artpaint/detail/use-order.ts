@@ -19,7 +19,7 @@ import {
 import { hasUnsavedChanges, saveEffects, saveSurcharges } from './saving'
 
 /** Loads the order of this screen, and keeps what the user changes in it. */
-export function useArtOrderDraft() {
+export function useEditableArtOrder() {
   const view = useView<'page/artPaint/artPaintDetail'>()
   const number = view.extras.artLacquerNo ?? ''
   const draft = shallowRef<ArtOrderDraft>()

@@ -4,7 +4,7 @@ import { toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
 import { currentDispatches, isUserNamedIn, currentStage, assignedWorkers } from '../dispatch'
 import type { ArtPaintOrder, OrderRole } from '../order'
-import { suggestedWorkDays, workModes, type LineWork, type WorkMode } from '../work-form'
+import { workDaysWithSuggestedStart, workModes, type LineWork, type WorkMode } from '../work-form'
 import type { OrderRights } from './actions'
 import { userRole, type ArtOrderDraft } from './draft'
 
@@ -21,7 +21,9 @@ export function workBlocks(draft: ArtOrderDraft, { mode, lines }: NonNullable<Or
 
 function suggestedDays(order: ArtPaintOrder, line: ArtLine, mode: WorkMode, { isCentre }: OrderRole) {
   if (workModes[mode].isPlan)
-    return suggestedWorkDays(mode === 'dispatchInspection' ? order.baseInspectTime : order.constructTime)
+    return workDaysWithSuggestedStart(
+      mode === 'dispatchInspection' ? order.baseInspectTime : order.constructTime,
+    )
   // A planned day in the past is probably the real one. Otherwise the form suggests today.
   const todayOrEarlier = (day: string | undefined) => (day && day <= today() ? day : today())
   const planned = currentDispatches(order, line, currentStage(order)).find(

@@ -2,7 +2,7 @@ import { dateOnly } from '@/core/texts/dates'
 import type { ArtRights } from '@/core/server/feeds'
 import { maskedPhone } from '@/core/texts/format'
 import { me } from '@/core/user'
-import { belongsToOtherSeller } from '@/orders/facts'
+import { hasCustomerOfOtherSeller } from '@/orders/facts'
 import type { Card } from '@/ui/document-card'
 import { facts, type Fact } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
@@ -59,7 +59,7 @@ export const designListing = (line: () => string): Listing<DesignOrder> => ({
   key: ({ orderNo }) => orderNo,
   read: design => ({
     ...design,
-    customerPhone: maskedPhone(design.customerPhone, belongsToOtherSeller(design)),
+    customerPhone: maskedPhone(design.customerPhone, hasCustomerOfOtherSeller(design)),
     companyFlag: productLineOrAll(design),
   }),
   card: designCard,

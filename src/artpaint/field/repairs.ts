@@ -10,7 +10,7 @@ import { artListDefaults, artListRequest, emptyListTexts, orderSearchHint } from
 import { mayDispatch, visibleOrderScope, type RepairSummary } from '../order'
 import { siteAddressLine } from '../people'
 import { artPaintRole } from '../roles'
-import { repairProgress } from '../states'
+import { repairStateForUser } from '../states'
 
 // The list of repairs of finished walls.
 
@@ -67,7 +67,7 @@ function repairCard(repair: ListedRepair): Card {
   const isRecord = typeof createTime === 'object'
   return {
     title: repair.repairOrderNo,
-    status: { text: artOrderStatusText(repair.status), state: repairProgress(repair.status) },
+    status: { text: artOrderStatusText(repair.status), state: repairStateForUser(repair.status) },
     facts: [
       { label: '服务单号', value: fwOrderNo || '-' },
       {

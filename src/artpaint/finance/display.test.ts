@@ -5,7 +5,7 @@ import { repairs } from '../../../backend/artpaint/repair-records'
 import { inView, readAlert, startTestApp } from '../../../test/app'
 import { registerEmptyScreens } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
-import { dealerBillRows, paymentDue, pastPaymentKind } from './display'
+import { dealerBillRows, dueOrRefundAmount, pastPaymentKind } from './display'
 import type { PastPayment, PaymentRecord } from './payment'
 
 registerEmptyScreens('page/artPaint/artPaintRepairDetail')
@@ -138,7 +138,7 @@ test('a dealer pays his own price, and may get money back where his customer pay
   }
   const row = { orderNumber: 'XS1', orderType: 'TAIL_ORDER' } as const
   expect(dealerBillRows(record).at(-1)).toMatchObject({ label: '订单应付金额', amount: 10700 })
-  expect(paymentDue(record, row, 'customer')).toMatchObject({ label: '本次应付款金额', amount: 500 })
-  expect(paymentDue(record, row, 'dealer')).toMatchObject({ label: '本次应退款金额', amount: -200 })
-  expect(paymentDue(record, { ...row, fwOrderUnpaidStatus: '已取消' }, 'customer')).toBeUndefined()
+  expect(dueOrRefundAmount(record, row, 'customer')).toMatchObject({ label: '本次应付款金额', amount: 500 })
+  expect(dueOrRefundAmount(record, row, 'dealer')).toMatchObject({ label: '本次应退款金额', amount: -200 })
+  expect(dueOrRefundAmount(record, { ...row, fwOrderUnpaidStatus: '已取消' }, 'customer')).toBeUndefined()
 })

@@ -3,7 +3,7 @@ import { artLineTraits, type ArtLine } from '@/core/trade/art-lines'
 import { workStepPriceTexts } from '@/core/trade/art-paint'
 import { formatServerMoment, formatMoment } from '@/core/texts/dates'
 import { moneyText, sum, yuan } from '@/core/texts/format'
-import { franchiseArtPaymentRights, zhengzhouCodeByName } from '@/core/rules'
+import { franchiseArtPayerRules, zhengzhouCodeByName } from '@/core/rules'
 import { billRow, rowUnlessZero, deductionRow, type BillRow } from '@/ui/bill-rows'
 import { facts } from '@/ui/facts'
 import type { RecordState } from '@/ui/status-text'
@@ -193,14 +193,14 @@ export function dealerBillRows({ orderBillingDetail: bill = {} }: PaymentRecord)
 export const seesDealerPrices = (record: PaymentRecord, { configArtInfo }: PaymentOpener) =>
   Boolean(
     paidOrderOrRepair(record).isJxSettlement &&
-    (configArtInfo?.unpaidinfo || franchiseArtPaymentRights().isBoss),
+    (configArtInfo?.unpaidinfo || franchiseArtPayerRules().isBoss),
   )
 
 /**
  * Returns the amount that is due, or that goes back, with its label. `at` tells whether it is the customer's price or
  * the dealer's. Undefined if the payment is cancelled and no money goes back.
  */
-export function paymentDue(record: PaymentRecord, payment: PaymentRow, at: PayingParty) {
+export function dueOrRefundAmount(record: PaymentRecord, payment: PaymentRow, at: PayingParty) {
   const standing = paymentState(record)
   if (payment.fwOrderUnpaidStatus === '已取消' || standing === 'void') return undefined
   const amount = paymentAmount(record, at)

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { paymentDue } from './display'
+import { dueOrRefundAmount } from './display'
 import {
   mustHaveBossAmounts,
   settlementRights,
@@ -97,7 +97,7 @@ test.each<[string, Partial<DelegatedPayment>, lists: PaymentRecord, goesBack: bo
     const settlement = settlementRights(record, { orderItem, qdrActive: '待处理', ...opener })
     expect(settlement?.kind).toBe(goesBack ? 'refund' : undefined)
     // A refund is shown only if somebody can pay it back, or has done so.
-    const due = paymentDue(record, orderItem, 'customer')
+    const due = dueOrRefundAmount(record, orderItem, 'customer')
     expect(due?.label).toBe(goesBack || payment.status === 'PAID' ? '本次应退款金额' : undefined)
   }
 })

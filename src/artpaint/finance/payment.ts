@@ -1,11 +1,11 @@
 import type { OrderPlace } from '@/address/address'
-import { parseAmount, withBooleans, withNumbers } from '@/core/server/answers'
+import { requiredAmount, withBooleans, withNumbers } from '@/core/server/answers'
 import type { ArtLine } from '@/core/trade/art-lines'
 import type { ArtPaintPayment } from '@/core/trade/constants'
 import type { ArtRights } from '@/core/server/feeds'
 import { minus, sum, type Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
-import { franchiseArtPaymentRights } from '@/core/rules'
+import { franchiseArtPayerRules } from '@/core/rules'
 import { me } from '@/core/user'
 import type { ArtPaintOrder, RepairSummary, ArtSurcharge } from '../order'
 import type { OrderParties } from '../people'
@@ -252,7 +252,7 @@ export function settlementRights(record: PaymentRecord, opener: PaymentOpener): 
   const standing = paymentState(record)
   const isOver = standing === 'paid' || standing === 'void'
   if (!payment || opener.qdrActive !== '待处理' || isOver) return undefined
-  const isBoss = payment.paymentMethod === 'ONLINE' && franchiseArtPaymentRights().isBoss
+  const isBoss = payment.paymentMethod === 'ONLINE' && franchiseArtPayerRules().isBoss
   if (!isBoss && !opener.configArtInfo?.unpaidinfo) return undefined
   const isPaidBack = standing === 'owedBack'
   // The boss gets no refund for a negative first payment: the last payment settles it.
@@ -275,6 +275,6 @@ export function mustHaveBossAmounts(record: PaymentRecord, opener: PaymentOpener
   if (settlement?.by !== 'boss') return
   const { orderType, jxMinPayMoney, jxOrderMoney } = record.fwOrderUnpaidInfo!
   const isDeposit = paidStep(orderType) === 'DEPOSIT_ORDER'
-  parseAmount(jxMinPayMoney ?? (isDeposit || orderType === 'FIRST_ORDER' ? 0 : undefined))
-  parseAmount(jxOrderMoney ?? (isDeposit && settlement.kind === 'receipt' ? undefined : 0))
+  requiredAmount(jxMinPayMoney ?? (isDeposit || orderType === 'FIRST_ORDER' ? 0 : undefined))
+  requiredAmount(jxOrderMoney ?? (isDeposit && settlement.kind === 'receipt' ? undefined : 0))
 }

@@ -8,7 +8,7 @@ import { workerIdsOf } from '../dispatch'
 import { shortProductLineName } from '../lines'
 import {
   workerFields,
-  suggestedWorkDays,
+  workDaysWithSuggestedStart,
   workModes,
   type Fault,
   type LineWork,
@@ -31,7 +31,7 @@ export const repairWorkBlocks = (
     const days =
       mode === 'reportRepair'
         ? { start: today(), end: today() }
-        : suggestedWorkDays(repair.order?.constructTime)
+        : workDaysWithSuggestedStart(repair.order?.constructTime)
     const workers = assignedRepairWorkers(repair, line)
     return { line, workers, ...days, result: '', remark: '', pictures: [], ...entries[line] }
   })
@@ -75,7 +75,7 @@ export function checkRepairWork(mode: Work['mode'], blocks: LineWork[]): { sent:
 }
 
 /** Sends the workers or their reports, and returns the server's message. */
-export async function sendRepairWork(repair: Repair, mode: Work['mode'], blocks: LineWork[]) {
+export async function sendRepairDispatchOrReport(repair: Repair, mode: Work['mode'], blocks: LineWork[]) {
   const { repairOrderNo } = repair.fwRepairInfoDO
   const repairWorkerInfo = writeJson(blocks.map(block => repairWorkFields(repair, mode, block)))
   const fields = { ...me(), repairOrderNo, repairWorkerInfo }

@@ -1,4 +1,4 @@
-import { parseAmount, parseList, parseNumber } from '@/core/server/answers'
+import { requiredAmount, parseList, parseNumber } from '@/core/server/answers'
 import { minus, sum, times, type Amount } from '@/core/texts/format'
 import { orNothing, post, postAllowingRefusal, type Envelope } from '@/core/server/request'
 import { servedCustomer, withIdsOfServedFirm } from '@/core/user/staff'
@@ -51,7 +51,7 @@ export async function loadFreight(draft: CheckoutDraft): Promise<Envelope<Freigh
  */
 function readFreightLines(content: FreightLine[] = []) {
   const lines = parseList<FreightLine>(content)
-  for (const { changeAmount } of lines) parseAmount(changeAmount || 0)
+  for (const { changeAmount } of lines) requiredAmount(changeAmount || 0)
   return lines
 }
 

@@ -26,7 +26,7 @@ const dayTimes = (days: DeliveryDay[]) =>
   days.flatMap(({ day, deliveryTime = [] }) => deliveryTime.filter(Boolean).map(time => `${day} ${time}`))
 
 /** Returns the delivery time, or nothing if it is the time that the app has proposed. */
-export const chosenDeliveryTime = ({ delivery: { days, time } }: DatedDelivery) =>
+export const deliveryTimeUnlessProposed = ({ delivery: { days, time } }: DatedDelivery) =>
   time === dayTimes(days)[0] ? undefined : time
 
 /** Loads the delivery days again. Selects the first time if the chosen time isn't offered. */

@@ -34,7 +34,7 @@ const visibleWays = (allowed: string[]) =>
 
 const usualWays = ['HOUSE_DELIVERY', 'SELF_TAKE', 'STOREHOUSE_SELF', 'STOREHOUSE_LOGISTICS']
 
-export const contractShipmentWays = (allowed: string[] = []) =>
+export const allowedContractDeliveryWays = (allowed: string[] = []) =>
   allWays.filter(
     way =>
       (allowed.length ? allowed : usualWays).includes(way) ||
@@ -45,7 +45,7 @@ export const contractShipmentWays = (allowed: string[] = []) =>
  * Returns the ways of delivery that the user can try for a contract: the usual ones, even if the server doesn't name
  * them, and those that the server allows.
  */
-export const shownContractShipmentWays = (allowed: string[] = []) => visibleWays([...usualWays, ...allowed])
+export const shownContractDeliveryWays = (allowed: string[] = []) => visibleWays([...usualWays, ...allowed])
 
 /**
  * Returns whether a franchise store only records the order in its books, because the store hands out the

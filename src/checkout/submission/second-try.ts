@@ -29,7 +29,7 @@ declare module '@/platform/store' {
 
 const unanswered = () => store.list('unansweredLines')
 
-export const storeLinesOfUnansweredOrder = () =>
+export const rememberLinesOfUnansweredOrder = () =>
   store.set('unansweredLines', [...unanswered(), ...linesToDelete()])
 
 /**

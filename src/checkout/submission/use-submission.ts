@@ -10,8 +10,8 @@ import { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 import { confirmHolidayNotice } from '@/popups/holiday-notice'
 import { askInput } from '@/popups/input-dialogs'
-import { askWhetherToChoosePersonFirst } from '@/popups/persons'
-import { checkTypedAmounts } from '../balance-limits'
+import { askWhetherToChooseBeforeSubmitting } from '@/popups/persons'
+import { checkAndClearTypedAmounts } from '../balance-limits'
 import { checkDeliveryTime } from '../delivery/slots'
 import {
   isProductCouponOrder,
@@ -31,7 +31,7 @@ import { orderCreationRequest, type CreationInput } from './request'
 import {
   hasLinesOfUnansweredOrder,
   findRepeatedOrderWarning,
-  storeLinesOfUnansweredOrder,
+  rememberLinesOfUnansweredOrder,
   useOrderCreationWithoutDuplicates,
 } from './second-try'
 import { openOrderList } from './show-orders'
@@ -62,7 +62,7 @@ export function useCheckoutSubmission(
     // remark. If it exists, the ordered goods must disappear from the material list.
     unanswered() {
       keepRemark(draft.remark)
-      storeLinesOfUnansweredOrder()
+      rememberLinesOfUnansweredOrder()
       closeView('chooseGift')
       void tellMaterialListChange()
     },
@@ -91,7 +91,7 @@ export function useCheckoutSubmission(
       findRepeatedOrderWarning(isProductCouponOrder(draft)),
     ])
     const [isPunctual, doubt] = await view.still(checks)
-    if (!isPunctual || !(await view.still(checkTypedAmounts(draft)))) return
+    if (!isPunctual || !(await view.still(checkAndClearTypedAmounts(draft)))) return
     await orders.mustBeWanted(doubt)
     const deposit = withDeposit ? await askDeposit() : undefined
     if (withDeposit && !deposit) return
@@ -130,7 +130,7 @@ export function useCheckoutSubmission(
    */
   async function checkServiceManager() {
     if (!asksForServiceManager(draft) || draft.seller?.assistEmpId) return true
-    const answer = await view.still(askWhetherToChoosePersonFirst(serviceManagerTitle))
+    const answer = await view.still(askWhetherToChooseBeforeSubmitting(serviceManagerTitle))
     if (answer === 'yes') await chooseServiceManager(view, draft)
     return answer === 'no'
   }

@@ -1,4 +1,4 @@
-import { parseAmount } from '@/core/server/answers'
+import { requiredAmount } from '@/core/server/answers'
 import { sum, type Amount } from '@/core/texts/format'
 import { post, Refusal, postAllowingRefusal, type ListPage } from '@/core/server/request'
 import { me } from '@/core/user'
@@ -99,7 +99,7 @@ export async function prepareBillRepayment({ billNo }: MonthlyBill, chosen: Bill
     orderDetails,
     billNo,
   })
-  parseAmount(repayment?.totalPayAmount)
+  requiredAmount(repayment?.totalPayAmount)
   return repayment!
 }
 

@@ -1,4 +1,4 @@
-import { rememberQuantities } from '@/buying/material-list'
+import { rememberCartQuantities } from '@/buying/material-list'
 import { post } from '@/core/server/request'
 import { withIdsOfServedFirm } from '@/core/user/staff'
 import { me } from '@/core/user'
@@ -26,12 +26,12 @@ export async function loadGoodsPromotions(): Promise<GoodsPromotion[]> {
     (sent = []) => {
       const promotions = sent.map(one => ({ ...one, goodsList: (one.goodsList ?? []).map(toListedGoods) }))
       const goods = promotions.flatMap(({ goodsList }) => goodsList)
-      // `list` leaves out goods whose quantity in the shopping cart the server hasn't sent: `rememberQuantities` would
+      // `list` leaves out goods whose quantity in the shopping cart the server hasn't sent: `rememberCartQuantities` would
       // store 0 for them.
       return { promotions, list: goods.filter(({ materialQty }) => materialQty !== undefined) }
     },
   )
-  return (await rememberQuantities(asked)).promotions
+  return (await rememberCartQuantities(asked)).promotions
 }
 
 /** Returns nothing if the last day is missing. */

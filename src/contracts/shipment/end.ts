@@ -1,4 +1,4 @@
-import { closeFinishedScreens } from '@/core/entry/close-finished'
+import { closeScreensOfFinishedTask } from '@/core/entry/close-finished'
 import type { useView } from '@/platform/use-view'
 
 // Ends a shipment: opens the next screen, then closes those that led to the shipment. The material list and the served
@@ -20,7 +20,7 @@ type View = Pick<ReturnType<typeof useView>, 'open' | 'close' | 'opener'>
 
 function leaveShipment(view: View) {
   view.close()
-  closeFinishedScreens(view, finishedViews)
+  closeScreensOfFinishedTask(view, finishedViews)
 }
 
 interface Success {

@@ -1,11 +1,11 @@
-import { checkTypedAmounts } from '@/checkout/balance-limits'
+import { checkAndClearTypedAmounts } from '@/checkout/balance-limits'
 import { checkDeliveryTime } from '@/checkout/delivery/slots'
 import { checkoutEntries } from '@/checkout/order-draft'
 import { usableReceipts } from '@/checkout/receipt-choice'
 import { useOrderCreationWithoutDuplicates } from '@/checkout/submission/second-try'
 import { useOrderSending } from '@/checkout/submission/use-placing'
 import { checkoutTotals } from '@/checkout/totals'
-import { closeFinishedScreens } from '@/core/entry/close-finished'
+import { closeScreensOfFinishedTask } from '@/core/entry/close-finished'
 import type { AmountChangeCheck } from '@/core/money/known-price'
 import { useUnsavedForm } from '@/core/entry/unsaved'
 import { useAction } from '@/core/server/work'
@@ -47,7 +47,7 @@ export function useShipmentSubmission(
     refused: currentPrice.renew,
     // The server may have ordered the shipment without answering. Closes the cart, so that the user goes back to the
     // contract and sees its present state.
-    unanswered: () => closeFinishedScreens(view, ['contractCart']),
+    unanswered: () => closeScreensOfFinishedTask(view, ['contractCart']),
     isDueUnlessPaid: true,
     paysNow: () => true,
     showSuccess: (orderNo, money, isUnpaid = refund.isDue.value) =>
@@ -63,7 +63,7 @@ export function useShipmentSubmission(
     const problem = findShipmentDraftProblem(draft)
     if (problem) return tell(problem)
     if (!(await view.still(checkDeliveryTime(draft)))) return
-    if (!(await view.still(checkTypedAmounts(draft)))) return
+    if (!(await view.still(checkAndClearTypedAmounts(draft)))) return
     if (!(await view.still(refund.askWhetherToOrder()))) return
     if (!(await view.still(confirmHolidayNotice(view)))) return
     const request = {

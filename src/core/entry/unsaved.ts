@@ -60,7 +60,7 @@ export function useUnsavedForm(entry: MaybeRefOrGetter<unknown>) {
  * Use this if a form is replaced by another one, or if a sheet closes, while the view stays open. Returns functions
  * that tell whether the view has unsaved entries, and that ask the user before these are lost.
  */
-export function useUnsavedEntryCheck() {
+export function useUnsavedEntriesOfView() {
   const view = inject(viewKey)!
   return {
     areUnsaved: () => view.unsavedForm !== undefined,

@@ -51,7 +51,7 @@ export const moneyText = (value: Amount) => numberWithCommas(value, true)
 export const yuan = (amount: Amount, write: (amount: Amount) => string = moneyText) => `¥${write(amount)}`
 
 /** Formats an amount with its minus sign before the "¥". */
-export const signedYuan = (amount: number, write?: (amount: Amount) => string) =>
+export const yuanWithLeadingMinus = (amount: number, write?: (amount: Amount) => string) =>
   `${amount < 0 ? '-' : ''}${yuan(Math.abs(amount), write)}`
 
 /** Formats an amount as "1,234.00元". */

@@ -190,7 +190,7 @@ interface PaymentOptions {
  * Returns a function that runs payments, one at a time. After a refusal, the user can try again. If the payment may
  * have succeeded, the user reads this first. `ended` then opens a screen that shows whether it has.
  */
-export function usePayment<End extends string = never>(
+export function usePaymentAction<End extends string = never>(
   ended: (end: 'paid' | 'unanswered' | End) => unknown,
   {
     warning = '您的支付超时了，为了避免重复支付，请到【我的订单】查看此订单状态！',

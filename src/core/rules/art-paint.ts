@@ -39,7 +39,7 @@ export const isUserServedByShowroom = () => isServedByShowroom(currentUser()?.nu
  * Tells whether an order can name a seller of the showroom as the person who has brought the customer or closed the
  * deal.
  */
-export const canShowroomCloseDeals = () => userBelongsTo('zhengzhouDecoration')
+export const canDealSellerBeFromShowroom = () => userBelongsTo('zhengzhouDecoration')
 
 // Westvale and Tarnwick
 
@@ -82,13 +82,13 @@ const hasLevels = (company?: string) =>
   )
 
 /** Returns the surcharges of the user's branch, by their codes, where they differ from the usual ones. */
-export function branchSurchargePrices(): Partial<Record<string, number>> {
+export function branchSurchargePriceOverrides(): Partial<Record<string, number>> {
   if (isWestvaleUser()) return { COLOR_SEPARATION: 100 }
   if (userBelongsTo('shaanxi', 'zhengzhou')) return { REPAIR_FEE: 300, LONG_RANGE: 1 }
-  return hasSurchargeRules() ? { REPAIR_FEE: 300 } : {}
+  return hasBranchSurchargeRules() ? { REPAIR_FEE: 300 } : {}
 }
 
-export const hasSurchargeRules = () =>
+export const hasBranchSurchargeRules = () =>
   userBelongsTo('shaanxi', 'zhengzhou', 'chongqing', 'ashcombe', 'eastmere', 'sichuanHall')
 
 // Payment
@@ -97,7 +97,7 @@ export const hasSurchargeRules = () =>
  * Returns who pays the art-paint orders of a franchise store. `isOpenAuth`: sellers can leave payments to other people.
  * `isBossPay`: the store's boss can be one of these people. `isBoss`: the user is the boss.
  */
-export function franchiseArtPaymentRights() {
+export function franchiseArtPayerRules() {
   const isFranchise = isFranchiseStaff()
   const isBossPay = isFranchise && userBelongsTo('eastmere', 'zhengzhou', 'sichuanHall')
   return {
@@ -112,7 +112,7 @@ export const canLeaveArtPaymentsToFinance = () =>
   userBelongsTo('ashcombe', 'zhengzhou', 'shaanxi', 'guizhou', 'chongqing') ||
   isWestvaleUser() ||
   isHomeDecorationUser() ||
-  franchiseArtPaymentRights().isOpenAuth
+  franchiseArtPayerRules().isOpenAuth
 
 /**
  * Tells whether dispatchers may change the effects in the orders of a store, and their prices. Only one store allows

@@ -8,8 +8,10 @@ import { leadsFranchiseStore } from './posts'
 /** Tells whether the user is the boss of a franchise store who sees the orders and members of the whole store. */
 export const maySeeAllStoreRecords = () => isStoreStaff() && leadsFranchiseStore() && userBelongsTo('norwell')
 
-/** Tells whether a customer confirms changes with a code from a text message. Customers without an account do. */
-export const confirmsChangesByTextMessage = (customer?: { acctId?: number | string }) =>
+/**
+ * Tells whether a customer confirms the phone number with a code from a text message. Customers without an account do.
+ */
+export const confirmsPhoneNumberByCode = (customer?: { acctId?: number | string }) =>
   Boolean(customer && !customer.acctId)
 
 /** Tells whether the number of the identity card is needed to register a member. */

@@ -45,7 +45,7 @@ export const canHaveOwnPrice = () =>
  * Tells whether the money of customers and decoration companies is hidden. In the Chengdu home-decoration unit, only
  * those who buy for a company see it.
  */
-export const isMoneyHidden = () => userBelongsTo('chengduDecoration') && !canHaveOwnPrice()
+export const isCustomerMoneyHidden = () => userBelongsTo('chengduDecoration') && !canHaveOwnPrice()
 
 /** The screens on which users pay. "bill" is the bill of a franchise store, "proofing" is for sample boards. */
 export type PaySheet = 'order' | 'arrears' | 'bill' | 'proofing' | 'artPaint'

@@ -47,9 +47,9 @@ test.each<[Rule, Partial<User>, boolean]>([
 test('the boss of a franchise store pays only where the company lets him', () => {
   const boss = { storeType: 'JM', sellerType: 'SUPERVISOR' } as const
   signIn({ ...boss, number: 'GZC001' })
-  expect(rules.franchiseArtPaymentRights()).toEqual({ isOpenAuth: true, isBossPay: false, isBoss: true })
+  expect(rules.franchiseArtPayerRules()).toEqual({ isOpenAuth: true, isBossPay: false, isBoss: true })
   signIn({ ...boss, number: 'ASC001' })
-  expect(rules.franchiseArtPaymentRights()).toEqual({ isOpenAuth: false, isBossPay: false, isBoss: true })
+  expect(rules.franchiseArtPayerRules()).toEqual({ isOpenAuth: false, isBossPay: false, isBoss: true })
 })
 
 test.each([
@@ -73,8 +73,8 @@ test.each([
   ['NWC001', {}, false],
 ] as const)('%s has surcharges of its own, %j, and rules for them: %s', (number, prices, hasRules) => {
   signIn({ number })
-  expect(rules.branchSurchargePrices()).toEqual(prices)
-  expect(rules.hasSurchargeRules()).toBe(hasRules)
+  expect(rules.branchSurchargePriceOverrides()).toEqual(prices)
+  expect(rules.hasBranchSurchargeRules()).toBe(hasRules)
 })
 
 const everything = ['online', 'friend', 'creditFund', 'storeDeposit', 'sellerDeposit', 'customerDeposit']

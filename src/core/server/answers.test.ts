@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import {
-  parseAmount,
+  requiredAmount,
   isSameId,
   parseList,
   recordsWithId,
@@ -19,9 +19,9 @@ test('lists and amounts are read in every form that they come in; any other is a
   for (const form of [undefined, {}, line, '[]' as unknown as object])
     expect(() => parseList(form)).toThrow(Refusal)
 
-  expect([0, '0', '1,234.50', -3].map(parseAmount)).toEqual([0, 0, 1234.5, -3])
+  expect([0, '0', '1,234.50', -3].map(requiredAmount)).toEqual([0, 0, 1234.5, -3])
   for (const form of [undefined, '', ' ', '--', NaN, {} as string]) {
-    expect(() => parseAmount(form)).toThrow(Refusal)
+    expect(() => requiredAmount(form)).toThrow(Refusal)
     expect(parseNumber(form)).toBeUndefined()
   }
 })

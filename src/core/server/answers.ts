@@ -17,7 +17,7 @@ export function parseNumber(value: unknown) {
 }
 
 /** Returns an amount that the app can't go on without. Throws if the server has sent none. */
-export function parseAmount(value: Amount) {
+export function requiredAmount(value: Amount) {
   const amount = parseNumber(value)
   if (amount === undefined) throw malformedAnswerRefusal(value)
   return amount

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { saveToAlbum } from '@/platform/album'
 import { keepScreenOn } from '@/platform/awake'
-import { pickOptionIndex, showProgressText, toast } from '@/platform/dialogs'
+import { pickOptionIndex, setWaitingTextWhile, toast } from '@/platform/dialogs'
 import { ActionEnded } from '@/platform/ended'
 import { tryToDeleteFiles, fileName, readFile, savePictureInApp } from '@/platform/files'
 import { askToAllowPhoneService, offerPermissionSettings } from '@/platform/permissions'
@@ -87,7 +87,7 @@ function showProgress<T>(what: () => string, sending: Promise<T>) {
   const isSlow = ref(false)
   const timer = setTimeout(() => (isSlow.value = true), 10_000)
   const text = () => `${what()}…${isSlow.value ? '\n网络较慢，请耐心等待' : ''}`
-  return showProgressText(text, keepScreenOn(sending)).finally(() => clearTimeout(timer))
+  return setWaitingTextWhile(text, keepScreenOn(sending)).finally(() => clearTimeout(timer))
 }
 
 /**

@@ -7,8 +7,8 @@ import { isViewVisible } from '@/platform/views'
 import { mayConcernSameRecord, outdatedKinds, onChange, type Change, type FollowedRecords } from './changes'
 import { getToken, loadFailureText, Refusal, TransportFailure, readWithFreshToken } from './request'
 import { renewOutdated, enclosingView, makeActionsWaitFor, type ShownContent } from './steps'
-import { noteSuccessShown, toastPendingSuccess } from './success'
-import { LoginRefused, openStaffOrCustomerChoice } from '../user/sign-in'
+import { noteSuccessSeen, toastUnseenSuccess } from './success'
+import { LoginRefused, openStaffOrCustomerLogin } from '../user/sign-in'
 
 // Loads what a screen shows from the server, for `useLoad` and `usePagedList`. After changes, the data is loaded again,
 // and the user's next action waits for the new state of its record.
@@ -43,7 +43,7 @@ export function useLoadFailure({ fallback, showsFailure = false }: ServerDataOpt
     failure.value = loadFailureText(error, fallback)
     if (!isHeard) return
     const hasReadWhy = error instanceof LoginRefused && mustSignIn.value
-    if (hasReadWhy) openStaffOrCustomerChoice(error.envelope)
+    if (hasReadWhy) openStaffOrCustomerLogin(error.envelope)
     mustSignIn.value = error instanceof LoginRefused
     const text = failure.value
     void Promise.resolve(drawn)
@@ -146,7 +146,7 @@ export function useServerData(
     known = 0
     hasMissed = false
     stopTrying()
-    if (view && !isSecondary && isSeen()) noteSuccessShown()
+    if (view && !isSecondary && isSeen()) noteSuccessSeen()
   }
 
   function missed(error: unknown) {
@@ -159,7 +159,7 @@ export function useServerData(
     for (const { kind } of due) if (kind && !isSecondary) outdatedKinds.add(kind)
     // After a success that no screen has shown, the user reads "操作成功" in place of this failure. A user who has left the
     // screen reads the failure after coming back.
-    fail(error, isSeen() && !toastPendingSuccess() && isAwaited)
+    fail(error, isSeen() && !toastUnseenSuccess() && isAwaited)
     isAwaited &&= !isSeen()
     if (!stops.length) stops.push(onConnected(tryAgain), onResume(tryAgain))
   }

@@ -5,7 +5,7 @@ import { tappedButtonUnchangedCheck } from '@/platform/taps'
 import { viewKey } from '@/platform/use-view'
 import type { View } from '@/platform/views'
 import { createChange, type Change, type ChangedRecords } from './changes'
-import { noteSuccessShown } from './success'
+import { noteSuccessSeen } from './success'
 
 // An action relies on what its view shows. If an earlier change of the same record is not shown yet, the action waits.
 
@@ -57,7 +57,7 @@ export function makeActionsWaitFor(content: ShownContent, view = enclosingView()
 }
 
 /** Remembers what the user sees at the tap. Returns the function to call when the action has ended. */
-export function beginAction(view: View | undefined) {
+export function rememberScreenAtTap(view: View | undefined) {
   if (!view) return () => {}
   const actions = actionsIn(view)
   if (!actions.running++) {
@@ -83,7 +83,7 @@ export async function waitUntilDataIsCurrent<Args extends unknown[]>(
   changed: ChangedRecords,
   args: Args,
 ) {
-  noteSuccessShown()
+  noteSuccessSeen()
   if (!view) return args
   const { shown, isTappedThere, finders } = actionsIn(view)
   const waits = [...shown].flatMap(content => content.catchUp?.(createChange(changed), args) ?? [])

@@ -6,8 +6,8 @@ import { sentChangeCount } from '@/platform/transfer'
 import { createChange, tellScreens, type ChangedRecords, type RecordId } from './changes'
 import { failureText, ignoreFailure, Refusal, TokenRenewed, TransportFailure } from './request'
 import { useServerData, type ServerDataOptions } from './source'
-import { beginAction, renewOutdated, waitUntilDataIsCurrent, enclosingView } from './steps'
-import { LoginRefused, openStaffOrCustomerChoice } from '../user/sign-in'
+import { rememberScreenAtTap, renewOutdated, waitUntilDataIsCurrent, enclosingView } from './steps'
+import { LoginRefused, openStaffOrCustomerLogin } from '../user/sign-in'
 
 interface WorkOptions {
   /** Covers the app with the waiting indicator while this runs. A text is shown there, too. */
@@ -133,7 +133,7 @@ export function useAction<Args extends unknown[]>(
     if (busy.value) return false
     busy.value = true
     // If the action doesn't cover the app, it isn't counted here: the user can begin and end other actions meanwhile.
-    const endAction = waiting ? beginAction(view) : () => {}
+    const endAction = waiting ? rememberScreenAtTap(view) : () => {}
     try {
       if (!waiting) return await attempt(args)
       // Cover the app first, so that a question which the action asks at once lies above the cover.
@@ -163,6 +163,6 @@ function showFailure(error: unknown, fallback?: string) {
   if (error instanceof ActionEnded) return
   if (error instanceof TokenRenewed) {
     if (!questions.some(({ text }) => text === error.message)) void alert(error.message)
-  } else if (error instanceof LoginRefused && error.isKnown) openStaffOrCustomerChoice(error.envelope)
+  } else if (error instanceof LoginRefused && error.isKnown) openStaffOrCustomerLogin(error.envelope)
   else toast(failureText(error, fallback))
 }

@@ -21,11 +21,11 @@ export interface City {
 }
 
 /** Returns the user's city, or `undefined` if the app doesn't know its name. */
-export const homeCity = () => cities[store.get('userCity') ?? '']
+export const cityOfUser = () => cities[store.get('userCity') ?? '']
 
 /** Returns the region with which an address in the user's city begins. */
-export function homeRegion() {
-  const { province = '', city = '' } = homeCity() ?? {}
+export function regionOfUserCity() {
+  const { province = '', city = '' } = cityOfUser() ?? {}
   return { province, city, county: '' }
 }
 

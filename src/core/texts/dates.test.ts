@@ -7,7 +7,7 @@ import {
   chineseDateToNumber,
   formatServerMoment,
   toTimestamp,
-  periodFromOneYearAgo,
+  periodFromYearAgoOnward,
   withoutFractionalSeconds,
   stringToDate,
   formatMoment,
@@ -60,7 +60,7 @@ test.each([
   ['2028-03-01', '2027-03-01 00:00:00'],
 ])('on %s the listed year begins on the same day, or the last one of a shorter month', (day, startTime) => {
   setNow(`${day} 12:00`)
-  expect(periodFromOneYearAgo().startTime).toBe(startTime)
+  expect(periodFromYearAgoOnward().startTime).toBe(startTime)
 })
 
 test('today compares with the dates of notices', () => {

@@ -147,7 +147,7 @@ export function dateMonthsAgo(months: number) {
  * Returns the period of the records that a list shows: the last year. Older ones are found by a search. The end is far
  * in the future, so that the newest records are listed even if the phone's date is wrong.
  */
-export const periodFromOneYearAgo = () => ({
+export const periodFromYearAgoOnward = () => ({
   startTime: `${dateMonthsAgo(12)} 00:00:00`,
   endTime: '2099-12-31 23:59:59',
 })

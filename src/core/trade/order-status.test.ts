@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { orderStatusTextOrCode, requisitionStatusText } from './order-status'
+import { translateOrderCodeOrText, requisitionStatusText } from './order-status'
 
 test.each([
   ['UNPAID', undefined, '待付款'],
@@ -9,7 +9,7 @@ test.each([
   ['UNPAID', '待付款', ''],
   ['', '', ''],
 ])('code "%s" and text "%s" give "%s"', (code, text, expected) =>
-  expect(orderStatusTextOrCode(code, text)).toBe(expected),
+  expect(translateOrderCodeOrText(code, text)).toBe(expected),
 )
 
 test.each([

@@ -30,7 +30,7 @@ export const deliveryTexts = {
 const texts = new Map(Object.entries({ ...orderStatus, ...deliveryTexts }))
 
 /** Returns the text for the code of a status or a way of delivery. Without a code, returns the code of `text`. */
-export function orderStatusTextOrCode(code?: string, text?: string) {
+export function translateOrderCodeOrText(code?: string, text?: string) {
   if (code) return (!text && texts.get(code)) || ''
   return [...texts].find(([, known]) => known === text)?.[0] ?? ''
 }

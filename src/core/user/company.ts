@@ -76,7 +76,7 @@ export const maySellersHandOutGoods = () =>
   userBelongsTo('zhengzhou', 'ashcombe', 'quendry', 'eastmere', 'guizhou')
 
 /** Tells whether store staff have a code that customers scan to pay money in advance (预收款). */
-export const hasAdvanceReceiptCode = () =>
+export const hasAdvanceReceiptScanCode = () =>
   userHas('storeType', 'ZY') &&
   userBelongsTo('ashcombe', 'guizhou', 'chongqing', 'westvale', 'norwellDelivery')
 

@@ -60,7 +60,7 @@ export const saveCredential = async (credential: Credential) =>
   storeCredential(await encryptCredential(credential))
 
 export async function readCredential(): Promise<StoredCredential | undefined> {
-  const kind = credentialKind()
+  const kind = storedLoginKind()
   const secret = kind && store.get(keys[kind])
   const fields = secret && (await decryptText(secret))
   return fields ? ({ kind, fields: JSON.parse(fields), secret } as StoredCredential) : undefined
@@ -68,7 +68,7 @@ export async function readCredential(): Promise<StoredCredential | undefined> {
 
 export const removeCredential = () => store.remove(...Object.values(keys), kindKey, 'isLoginRefused')
 
-export const isStoredLogin = ({ kind, secret }: Pick<StoredCredential, 'kind' | 'secret'>) =>
+export const isLoginStillStored = ({ kind, secret }: Pick<StoredCredential, 'kind' | 'secret'>) =>
   store.get(keys[kind]) === secret
 
 /**
@@ -77,7 +77,7 @@ export const isStoredLogin = ({ kind, secret }: Pick<StoredCredential, 'kind' | 
  */
 export const isStoredLoginRefused = () => store.get('isLoginRefused') !== undefined
 
-export const credentialKind = () =>
+export const storedLoginKind = () =>
   (hasVisitorCredential() ? 'memberWeChat' : store.get(kindKey)) as LoginKind | undefined
 
 export const hasVisitorCredential = () => store.get(kindKey) === 'visitor'

@@ -9,13 +9,13 @@ import { findInOutbox, signInAs } from '../../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { loadStoredValues, store, type Stored } from '@/platform/store'
 import { closeView, findView } from '@/platform/views'
-import { credentialKind, readCredential, saveCredential } from './credential'
+import { storedLoginKind, readCredential, saveCredential } from './credential'
 import { getToken, post } from '../server/request'
 import { settings } from '../app/settings'
 import {
   switchVisitorProvince,
   isWeChatLoginOffered,
-  ensureRecentLogin,
+  requireRecentLogin,
   isVisitor,
   refreshRightsByLogin,
   decryptPassword,
@@ -84,7 +84,7 @@ describe('a login', () => {
     await signInAs('member')
     const former = [...work, 'empStructureList', 'sellerType', 'Acc_pass'] as const
     expect(former.filter(isStored)).toEqual([])
-    expect(credentialKind()).toBe('memberWeChat')
+    expect(storedLoginKind()).toBe('memberWeChat')
   })
 
   test.each([
@@ -318,7 +318,7 @@ test.each([
 ])('staff on %s whose last login is %s seconds ago may go on: %s', (viewId, age, answer, stamp) => {
   setNow(2_000_000_000_000)
   if (age) store.set('overDateLogin', String(2_000_000_000 - age))
-  expect(ensureRecentLogin(viewId)).toBe(answer)
+  expect(requireRecentLogin(viewId)).toBe(answer)
   expect(store.get('overDateLogin')).toBe(String(2_000_000_000 - (stamp === 'now' ? 0 : age!)))
 })
 

@@ -1,4 +1,4 @@
-import { parseAmount } from '@/core/server/answers'
+import { requiredAmount } from '@/core/server/answers'
 import type { Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { identities, me } from '@/core/user'
@@ -30,7 +30,7 @@ export async function findRecordWithBalances(
     cusId,
     cusType,
     cusName: sent.name,
-    total: parseAmount(sent.balance || 0),
+    total: requiredAmount(sent.balance || 0),
     deposits: parseDeposits(sent),
   }
 }
@@ -41,7 +41,7 @@ export async function findRecordWithBalances(
  */
 export async function findRemainingFirmCredit(storeId?: Customer['cusId'], owner?: OtherSeller) {
   const seller = owner && { userId: owner.empId }
-  return parseAmount(
+  return requiredAmount(
     (await post<Amount>('/app/store/creditMoney/balance', { ...me(), ...seller, storeId })) || 0,
   )
 }

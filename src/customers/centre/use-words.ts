@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { mergeChangedItems } from '@/core/server/shared-record'
 import { post, Refusal, readWithFreshToken } from '@/core/server/request'
-import { toastSuccessUnlessShown } from '@/core/server/success'
+import { toastSuccessUnlessSeenSoon } from '@/core/server/success'
 import { useUnsavedWarning } from '@/core/entry/unsaved'
 import { me } from '@/core/user'
 import { useAction } from '@/core/server/work'
@@ -74,7 +74,7 @@ export function useTagOrProfessionEditor({ cusId, recorded, findNow, areTooMany,
       }
       saved.value = sent
       close()
-      toastSuccessUnlessShown()
+      toastSuccessUnlessSeenSoon()
     },
     { fallback: '标签更新失败！', changes: ['customer', cusId] },
   )

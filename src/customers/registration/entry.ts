@@ -2,7 +2,7 @@ import { dateOnly } from '@/core/texts/dates'
 import { mobilePattern, withoutFullStop } from '@/core/texts/format'
 import { answerUnlessRefused } from '@/core/server/refusals'
 import { postForEnvelope, readWithFreshToken } from '@/core/server/request'
-import { confirmsChangesByTextMessage, needsIdNumberToRegister } from '@/core/rules'
+import { confirmsPhoneNumberByCode, needsIdNumberToRegister } from '@/core/rules'
 import { me } from '@/core/user'
 import type { Option } from '@/login/registration'
 import { professionOf, type Customer } from '../customer'
@@ -61,7 +61,7 @@ export function toRegistrationEntry(customer: EditedCustomer = {}): Registration
  */
 export function needsPhoneCode({ customerType }: RegistrationEntry, customer: EditedCustomer) {
   if (customerType !== 'MEMBER') return false
-  return !customer || (customer.customerType === 'RETAIL' && confirmsChangesByTextMessage(customer))
+  return !customer || (customer.customerType === 'RETAIL' && confirmsPhoneNumberByCode(customer))
 }
 
 export function findRegistrationProblem(

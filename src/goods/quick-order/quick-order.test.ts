@@ -5,7 +5,7 @@ import { screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { goodsWithChosenOptions, trades } from './trades'
+import { identifyGoodsByOptions, trades } from './trades'
 
 /** Returns all ways to take one item from each list, as positions in the lists. */
 const combinations = (lengths: number[]): number[][] =>
@@ -25,7 +25,7 @@ test.each(Object.entries(trades))(
           row.products.length,
           ...row.lists.map(list => list.length),
         ]).map(([brand = 0, product = 0, ...options]) => {
-          const { goodcode, skuName, specif } = goodsWithChosenOptions(section, row, {
+          const { goodcode, skuName, specif } = identifyGoodsByOptions(section, row, {
             brand,
             product,
             options,

@@ -150,7 +150,7 @@ export interface ChosenOptions {
 }
 
 /** Returns the code, the name and the specification of the goods. */
-export function goodsWithChosenOptions(
+export function identifyGoodsByOptions(
   section: TradeSection,
   row: ProductRow,
   { brand, product, options }: ChosenOptions,

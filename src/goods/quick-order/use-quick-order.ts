@@ -6,10 +6,10 @@ import { useUnsavedWarning } from '@/core/entry/unsaved'
 import { alert, askYesOrNo, toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
-import { goodsWithChosenOptions, type Trade } from './trades'
+import { identifyGoodsByOptions, type Trade } from './trades'
 
 /** Goods that the user has chosen, as they are stored on the phone. */
-type ChosenGoods = ReturnType<typeof goodsWithChosenOptions> & { num: number }
+type ChosenGoods = ReturnType<typeof identifyGoodsByOptions> & { num: number }
 
 declare module '@/platform/store' {
   interface Stored {
@@ -81,7 +81,7 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
     row.quantities[place] = num
     const options = row.options.map((option, list) => (list === countedList ? place : option))
     changeQuantity({
-      ...goodsWithChosenOptions(section, row, { brand: section.brand, product: row.product, options }),
+      ...identifyGoodsByOptions(section, row, { brand: section.brand, product: row.product, options }),
       num,
     })
   }

@@ -5,7 +5,7 @@ import { canPayDebtsOnCredit } from '@/core/rules'
 import { havePricesChanged } from '@/core/user/staff'
 import { useCreationWithoutDuplicates } from '@/core/server/create'
 import { endBecauseChanged } from '@/core/server/steps'
-import { toastSuccessUnlessShown } from '@/core/server/success'
+import { toastSuccessUnlessSeenSoon } from '@/core/server/success'
 import { useUnsavedWarning } from '@/core/entry/unsaved'
 import { useAction, useLoad } from '@/core/server/work'
 import { alert } from '@/platform/dialogs'
@@ -180,7 +180,7 @@ export function useProductCouponPickup({
       if (!more) return
       await transfers.create(() => addCouponsToMaterialList(holder(), chosen, more))
       for (const coupon of chosen) choose(coupon, noChoice)
-      toastSuccessUnlessShown()
+      toastSuccessUnlessSeenSoon()
       view.open(cartPageOptions)
     },
     // Coupons in the material list don't count in the account, so the account has changed.

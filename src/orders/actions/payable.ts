@@ -1,4 +1,4 @@
-import { parseAmount, parseNumber } from '@/core/server/answers'
+import { requiredAmount, parseNumber } from '@/core/server/answers'
 import { areAdvanceReceiptsForOwnOrders } from '@/core/rules'
 import { identities, isStoreStaff } from '@/core/user'
 import type { Payable } from '@/payment/payable'
@@ -19,8 +19,8 @@ export function payableOrder(
   return {
     ...order,
     orderNumber: orderNo,
-    // `parseAmount` throws if the amount is missing. With 0 instead, the order would count as paid.
-    amountPayable: parseAmount(amountPayable),
+    // `requiredAmount` throws if the amount is missing. With 0 instead, the order would count as paid.
+    amountPayable: requiredAmount(amountPayable),
     amountPayable1: parseNumber(amountPayable1),
     customerType: Number(empId) && (!isDetail || forAnother) ? 'COMPANY' : undefined,
     coupons: isCouponOrder(order) ? 'whole' : undefined,

@@ -1,5 +1,5 @@
 import { sum } from '@/core/texts/format'
-import { isMoneyHidden, countsMembersAsRetail } from '@/core/rules'
+import { isCustomerMoneyHidden, countsMembersAsRetail } from '@/core/rules'
 import { is } from '@/core/user'
 import { billRow, rowUnlessZero, type BillRow } from '@/ui/bill-rows'
 import type { CustomerPaymentList } from '../order'
@@ -28,7 +28,7 @@ export interface PaymentRows {
  * them, and get no rows.
  */
 export function paymentRows(order: OrderDetail, reader: BillAudience): PaymentRows {
-  if (isMoneyHidden() && is('projectManager', 'worker')) return { credit: [], paid: [] }
+  if (isCustomerMoneyHidden() && is('projectManager', 'worker')) return { credit: [], paid: [] }
   const bill = orderBill(order)
   const { credit, paid, ...totals } = order.billingPaymentDetails
     ? singlePayments(order, reader)

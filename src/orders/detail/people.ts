@@ -2,7 +2,7 @@ import { withoutDoubledCity } from '@/address/municipalities'
 import { maySeeAllStoreRecords } from '@/core/rules'
 import { identities, is } from '@/core/user'
 import { facts, type Fact } from '@/ui/facts'
-import { hidesNamesAndPhones, belongsToOtherSeller, personFact, type RelatedRecord } from '../facts'
+import { hidesNamesAndPhones, hasCustomerOfOtherSeller, personFact, type RelatedRecord } from '../facts'
 import { isCouponOrder } from '../order'
 import { orderTimeText, type OrderDetail, type OrderDetailExtras } from './order-detail'
 
@@ -38,7 +38,7 @@ export function deliveryFacts(order: OrderDetail, extras: OrderDetailExtras): Fa
   const isOthers = hidesNamesAndPhones(extras)
   const hides = {
     name: isOthers,
-    phone: isOthers || (belongsToOtherSeller(order) && Boolean(customer?.customerPhone)),
+    phone: isOthers || (hasCustomerOfOtherSeller(order) && Boolean(customer?.customerPhone)),
   }
   const person = (label: string, name?: string, phone?: string, none?: string) =>
     personFact(label, { name, phone, none }, hides)

@@ -1,4 +1,4 @@
-import { periodFromOneYearAgo } from '@/core/texts/dates'
+import { periodFromYearAgoOnward } from '@/core/texts/dates'
 import { withoutSpaces } from '@/core/texts/format'
 import { post, type ListPage } from '@/core/server/request'
 import { isChannelSalesStaff } from '@/core/rules'
@@ -63,7 +63,7 @@ const size = 6
 export const orderListOwner = ({ lookCusid }: Pick<OrderListExtras, 'lookCusid'>) =>
   lookCusid ? { userId: lookCusid, identityType: identities.member } : me()
 
-const lastYear = ({ isSearch }: OrderListQuestion) => (isSearch ? {} : periodFromOneYearAgo())
+const lastYear = ({ isSearch }: OrderListQuestion) => (isSearch ? {} : periodFromYearAgoOnward())
 
 /** Returns the store that a user of a retail channel has chosen. */
 const channelStore = () => {

@@ -1,13 +1,13 @@
 import { withoutDoubledCity } from '@/address/municipalities'
 import type { Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
-import { isMoneyHidden } from '@/core/rules'
+import { isCustomerMoneyHidden } from '@/core/rules'
 import { is, me } from '@/core/user'
 import { facts, type Fact } from '@/ui/facts'
 import {
   orderOwnerId,
   hidesNamesAndPhones,
-  belongsToOtherSeller,
+  hasCustomerOfOtherSeller,
   personFact,
   type OrderOrReturnExtras,
   type RelatedRecord,
@@ -52,7 +52,7 @@ export async function findReturnDetail(extras: OrderOrReturnExtras): Promise<Ret
     returnNumber: extras.orderNo,
   })
   // Where prices are hidden, only customer managers see `retailPrice`. The others see `vipPrice`.
-  if (!found || !isMoneyHidden() || is('seller')) return found
+  if (!found || !isCustomerMoneyHidden() || is('seller')) return found
   const goodsList = found.goodsList?.map(line => ({
     ...line,
     retailPrice: line.vipPrice ?? line.retailPrice,
@@ -79,7 +79,7 @@ export function returnHandOverFacts(one: ReturnDetail, extras: OrderOrReturnExtr
   const isOthers = hidesNamesAndPhones(extras)
   const who = { name: one.receiver, phone: one.receiverPhone }
   return facts([
-    personFact('退货人', who, { name: isOthers, phone: isOthers || belongsToOtherSeller(one) }),
+    personFact('退货人', who, { name: isOthers, phone: isOthers || hasCustomerOfOtherSeller(one) }),
     ...returnWayFacts(one),
     { label: '问题描述', value: one.remarksInfo || '无' },
   ])

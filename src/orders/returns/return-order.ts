@@ -1,7 +1,7 @@
 import { maskedPhone } from '@/core/texts/format'
 import type { Action } from '@/ui/action-buttons'
 import type { RecordState } from '@/ui/status-text'
-import { belongsToOtherSeller } from '../facts'
+import { hasCustomerOfOtherSeller } from '../facts'
 import type { CustomerOrder } from '../order'
 
 /** A return, with the fields that its card in a list needs. */
@@ -23,7 +23,7 @@ export interface ReturnOrder extends Pick<
 
 /** Partly hidden if the customer belongs to another customer manager. */
 export const returnCustomerPhone = (one: ReturnOrder) =>
-  maskedPhone(one.customer?.customerPhone, belongsToOtherSeller(one))
+  maskedPhone(one.customer?.customerPhone, hasCustomerOfOtherSeller(one))
 
 /** Returns whether the customer still has the goods. */
 export const isReturnPending = ({ status }: Pick<ReturnOrder, 'status'>) => status === 'PENDING'

@@ -7,7 +7,7 @@ import { identities } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { belongsToOtherSeller } from '../facts'
+import { hasCustomerOfOtherSeller } from '../facts'
 import {
   returnDeliveryFields,
   findReturnAddress,
@@ -39,7 +39,7 @@ export function useReturnDelivery(extras: ReturnFormExtras) {
   const picked = shallowRef<Address>()
 
   const address = computed(() => picked.value ?? (known.data.value && deliveredAddress(known.data.value)))
-  const isPhoneHidden = computed(() => !picked.value && belongsToOtherSeller(known.data.value ?? {}))
+  const isPhoneHidden = computed(() => !picked.value && hasCustomerOfOtherSeller(known.data.value ?? {}))
 
   /**
    * Returns whether the server has answered. If not, asks again: the user must check the new answer before sending the

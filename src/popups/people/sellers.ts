@@ -1,5 +1,5 @@
 import { post } from '@/core/server/request'
-import { canShowroomCloseDeals, showroomId, isUserServedByShowroom } from '@/core/rules'
+import { canDealSellerBeFromShowroom, showroomId, isUserServedByShowroom } from '@/core/rules'
 import { currentUser, me, userId } from '@/core/user'
 
 export interface StoreSeller {
@@ -23,7 +23,7 @@ function sellerStoreId(role: SellerRole) {
   const own = currentUser()?.storeId ?? ''
   const isOfShowroom =
     (role === 'chooseSeller' && isUserServedByShowroom()) ||
-    (role === 'chooseDealSeller' && canShowroomCloseDeals())
+    (role === 'chooseDealSeller' && canDealSellerBeFromShowroom())
   return own && isOfShowroom ? showroomId : own
 }
 

@@ -1,4 +1,4 @@
-import { parseAmount, recordsWithId, withBooleans, withLists } from '@/core/server/answers'
+import { requiredAmount, recordsWithId, withBooleans, withLists } from '@/core/server/answers'
 import { tidyRemark } from '@/core/texts/format'
 import { post, Refusal } from '@/core/server/request'
 import { me } from '@/core/user'
@@ -14,8 +14,8 @@ export async function loadSampleRequest(proofingNo: string) {
   const request = withLists(withBooleans(sent, ['isPay', 'isUrgent', 'isZKZY']), ['simpleEmployeeParams'])
   if (!request?.baseInfo) throw new Refusal({ code: 0 })
   const { status, isPay, isUrgent, totalGoodsPrice, urgentPrice } = request.baseInfo
-  if (status === 'UNPAID' && isPay) parseAmount(totalGoodsPrice)
-  if (status === 'UNPAID' && isUrgent) parseAmount(urgentPrice)
+  if (status === 'UNPAID' && isPay) requiredAmount(totalGoodsPrice)
+  if (status === 'UNPAID' && isUrgent) requiredAmount(urgentPrice)
   return { ...request, advOrderList: recordsWithId(request.advOrderList, 'advOrderNo') }
 }
 

@@ -1,4 +1,4 @@
-import { parseAmount, parseList } from '@/core/server/answers'
+import { requiredAmount, parseList } from '@/core/server/answers'
 import type { Amount } from '@/core/texts/format'
 
 /**
@@ -34,8 +34,8 @@ export interface SentDeposits {
 }
 
 export const parseDeposits = (sent: SentDeposits): Deposits => ({
-  cashBalance: parseAmount(sent.cashBalance || 0),
-  unCashBalance: parseAmount(sent.unCashBalance || 0),
-  donationBalance: parseAmount(sent.donationBalance || 0),
+  cashBalance: requiredAmount(sent.cashBalance || 0),
+  unCashBalance: requiredAmount(sent.unCashBalance || 0),
+  donationBalance: requiredAmount(sent.donationBalance || 0),
   promotions: parseList(sent.cusPreDepositPromotionList ?? []),
 })

@@ -1,4 +1,4 @@
-import { parseAmount, parseNumber } from '@/core/server/answers'
+import { requiredAmount, parseNumber } from '@/core/server/answers'
 import { thisMoment } from '@/core/texts/dates'
 import { minus, type Amount } from '@/core/texts/format'
 import { post, Refusal } from '@/core/server/request'
@@ -15,7 +15,7 @@ export interface SentBalance {
 
 export async function loadSellerBalance() {
   const sent = await post<SentBalance | undefined>('/app/employee/preDepositBalance', me())
-  return parseAmount(sent?.balance || 0)
+  return requiredAmount(sent?.balance || 0)
 }
 
 const path = '/app/employee/preDeposit/log'
@@ -84,8 +84,8 @@ export const maySeeRefunds = () => hasPreDepositTopUpCodes() && !areStoreAndSell
 
 const week = 7 * 24 * 60 * 60 * 1000
 
-/** Returns how much of a top-up can still be refunded, in yuan. Returns nothing if the top-up can't be refunded. */
-export function refundableAmount(
+/** In yuan. Returns nothing if the top-up can't be refunded. */
+export function refundableTopUpAmount(
   { isOnline, returnMoney, money, createTime }: SellerChange,
   now = thisMoment(),
 ) {

@@ -6,7 +6,7 @@ import { signInAs } from '../../../test/sign-in'
 import type { User } from '@/core/user'
 import { isAppCovered } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
-import { parseSellerChange, refundableAmount } from './seller'
+import { parseSellerChange, refundableTopUpAmount } from './seller'
 
 registerEmptyScreens('page/personal/myOrderDetail', 'page/personal/myOrderRTdetail')
 
@@ -72,7 +72,7 @@ test.each([
   [{ returnMoney: '' }, 0, undefined],
   [{ payType: 'T_QUICK' }, 0, undefined],
 ])('of a top-up %j %i ms ago %s yuan can be refunded', (facts, age, left) => {
-  expect(refundableAmount(parseSellerChange({ ...topUp, ...facts }), age)).toBe(left)
+  expect(refundableTopUpAmount(parseSellerChange({ ...topUp, ...facts }), age)).toBe(left)
 })
 
 test.each<[Partial<User>, topUp: string | undefined, refunds: boolean]>([

@@ -1,4 +1,4 @@
-import { parseAmount, parseList } from '@/core/server/answers'
+import { requiredAmount, parseList } from '@/core/server/answers'
 import { formatServerMoment, formatMoment } from '@/core/texts/dates'
 import type { Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
@@ -142,7 +142,7 @@ export function documentKindFor(change: StoreChange, isOlderScreen = false): Doc
 /** With `isMoneyBackInGoods`, loads the money that the store gets back in goods (货返), not its pre-deposit. */
 export async function loadStoreBalance(isMoneyBackInGoods: boolean, storeId?: number | string) {
   const path = isMoneyBackInGoods ? '/app/store/preReturnBalance' : '/app/store/preDepositBalance'
-  return parseAmount((await post<Amount>(path, { ...me(), storeId })) || 0)
+  return requiredAmount((await post<Amount>(path, { ...me(), storeId })) || 0)
 }
 
 export interface SentStore {

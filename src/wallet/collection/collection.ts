@@ -3,13 +3,13 @@ import { createPayCode, type Charge } from './pay-code'
 import type { CodePayer } from './payers'
 
 /** The customer manager in whose name money is collected. */
-export interface CreditedSeller {
+export interface CollectingSeller {
   sellerId: number | string
   sellerName: string
   sellerPhone: string
 }
 
-export function userAsSeller(): CreditedSeller {
+export function userAsSeller(): CollectingSeller {
   const { userId = '', userName = '' } = currentUser() ?? {}
   return { sellerId: userId, sellerName: userName, sellerPhone: ownPhone() ?? '' }
 }
@@ -17,7 +17,7 @@ export function userAsSeller(): CreditedSeller {
 /** Money that somebody is to pay by scanning a code. */
 export interface MoneyCollection {
   payer: CodePayer
-  seller: CreditedSeller
+  seller: CollectingSeller
   /** The amount in yuan, as the user has typed it. */
   amount: string
   remark: string

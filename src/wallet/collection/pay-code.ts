@@ -3,7 +3,7 @@ import { Refusal, postAllowingRefusal, readWithFreshToken, type Envelope } from 
 import { settings } from '@/core/app/settings'
 import { me } from '@/core/user'
 import { readJson } from '@/platform/json'
-import { publicPageAddress } from '@/popups/sharing'
+import { pageAddressOnCurrentServer } from '@/popups/sharing'
 
 // Another person pays by scanning a code on this phone. The phone only learns whether the payment has succeeded by
 // asking the server.
@@ -106,7 +106,7 @@ export function parsePayCode(
 }
 
 const payLink = (orderNumber: string) =>
-  `${publicPageAddress(settings.paymentPageUrl)}?bizOrderNo=${encodeURIComponent(orderNumber)}`
+  `${pageAddressOnCurrentServer(settings.paymentPageUrl)}?bizOrderNo=${encodeURIComponent(orderNumber)}`
 
 /** How a payment has ended, with the text that the user reads. */
 export interface PaymentResult {

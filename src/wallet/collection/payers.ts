@@ -27,8 +27,11 @@ export const payerKinds: Partial<Record<string, string>> = {
 /** Returns the payer's name, if there is one, and the partly hidden phone number. */
 export const payerText = ({ cusName = '', cusPhone }: CodePayer) => cusName + maskedPhone(cusPhone)
 
-/** Returns the customers of a seller whose name or phone number contains the keywords. */
-export async function findPayingCustomers(keywords: string, sellerId: number | string): Promise<CodePayer[]> {
+/** Returns the customers whose name or phone number contains the keywords. */
+export async function findCustomersOfSeller(
+  keywords: string,
+  sellerId: number | string,
+): Promise<CodePayer[]> {
   const members = await searchCustomers({ keywords, userId: sellerId })
   return members.map(({ cusId, cusName, cusPhone, customerType }) => {
     const isMember = customerType === 'A'
@@ -36,8 +39,8 @@ export async function findPayingCustomers(keywords: string, sellerId: number | s
   })
 }
 
-/** Returns all employees of the decoration companies that a seller looks after. */
-export async function findCompanyStaff(sellerId: number | string): Promise<CodePayer[]> {
+/** Returns all employees of the decoration companies that the seller looks after. */
+export async function findStaffOfDecorationCompanies(sellerId: number | string): Promise<CodePayer[]> {
   const question = { userId: sellerId, keywords: '', page: 1, size: 9999 }
   const companies = (await findDecorationCompanies(question))?.list ?? []
   return companies.flatMap(({ storeId, storeName, fitCompayType, employeeVOList = [] }) =>

@@ -1,7 +1,7 @@
 import { isAmount } from '@/core/texts/format'
 import { isThroughAllinpay, payWithApp, allinpayFields, type PayMethod } from '@/core/money/online-payment'
-import { payOnce, usePayment } from '@/core/money/payments'
-import { toastSuccessUnlessShown } from '@/core/server/success'
+import { payOnce, usePaymentAction } from '@/core/money/payments'
+import { toastSuccessUnlessSeenSoon } from '@/core/server/success'
 import { currentUser, is, isStoreStaff, me } from '@/core/user'
 import { payOnBankPage } from '@/payment/bank-card'
 import { bankCardRow, paymentAppRow } from '@/payment/rows'
@@ -76,7 +76,7 @@ function topUpTarget(account: TopUpExtras) {
  */
 export function useTopUp(account: () => TopUpExtras) {
   const view = useView()
-  const run = usePayment<'atBank'>(() => view.close(), {
+  const run = usePaymentAction<'atBank'>(() => view.close(), {
     warning: '您的支付超时了，为了避免重复支付，请先核对【充值记录】！',
     changes: 'account',
   })
@@ -91,7 +91,7 @@ export function useTopUp(account: () => TopUpExtras) {
     const end = await payWithApp('/recharge/pay', payMethod, fields)
     if (end !== 'paid') return end
     if (!isThroughAllinpay() && payMethod === 'ZFBAPP') await alert('支付成功')
-    else toastSuccessUnlessShown()
+    else toastSuccessUnlessSeenSoon()
     return end
   }
 

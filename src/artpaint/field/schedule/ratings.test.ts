@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { findView } from '@/platform/views'
 import { startTestApp } from '../../../../test/app'
 import { signInAs } from '../../../../test/sign-in'
-import { surveyRatingText } from './ratings'
+import { surveyRatingTexts } from './ratings'
 
 test('whoever has rated the worker is quoted on him alone', () => {
   const ofSeller = { objectType: 'SELLER', title: '服务态度', score: 5, directions: '' } as const
@@ -12,12 +12,12 @@ test('whoever has rated the worker is quoted on him alone', () => {
     score: '8',
     directions: '准时,整洁',
   } as const
-  const both = surveyRatingText({ questionnaireDetailList: [ofSeller, ofWorker], satisfy: '颜色很正' })
+  const both = surveyRatingTexts({ questionnaireDetailList: [ofSeller, ofWorker], satisfy: '颜色很正' })
   expect(both).toMatchObject({
     answers: [{ title: '施工质量', score: '8分相对满意', tags: ['准时', '整洁'] }],
     remarks: [{ text: '颜色很正' }, { text: '无' }],
   })
-  expect(surveyRatingText({ questionnaireDetailList: [ofSeller] })).toMatchObject({
+  expect(surveyRatingTexts({ questionnaireDetailList: [ofSeller] })).toMatchObject({
     time: '-',
     answers: [{ score: '5分', tags: [] }],
     remarks: [{ text: '-' }, { text: '-' }],

@@ -34,7 +34,7 @@ const scoreTexts: Partial<Record<number, string>> = {
  * Returns the texts of a customer's rating. If it contains answers about the worker, the answers about the customer
  * manager are left out.
  */
-export function surveyRatingText({ questionnaireDetailList: answers = [], ...rating }: Rating) {
+export function surveyRatingTexts({ questionnaireDetailList: answers = [], ...rating }: Rating) {
   const ofWorker = answers.filter(({ objectType }) => objectType === 'TECHNICIAN')
   const ratesWorker = ofWorker.length > 0
   const nothing = ratesWorker ? '无' : '-'

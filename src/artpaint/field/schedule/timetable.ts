@@ -63,7 +63,7 @@ const workerDays = ({ fwDispatchedWorkerListResponse: days = [] }: ScheduledWork
   }))
 
 /** Returns the days of the schedule, sorted and without repeats. */
-export const scheduledDays = (workers: ScheduledWorker[]) =>
+export const scheduleDays = (workers: ScheduledWorker[]) =>
   [...new Set(workers.flatMap(workerDays).map(({ day }) => day))]
     .filter(day => day.length === dayLength)
     .sort()

@@ -49,7 +49,7 @@ export function forgetAccount(account: string) {
 export async function saveAccount({ name, password }: LoginFields['staffAccount'], user: User) {
   const entry: SavedAccount = {
     account: name,
-    password: await encryptText(fromBase64(password)),
+    password: await encryptText(textFromBase64(password)),
     userId: user.userId,
     name: user.userName ?? '',
     mobile: user.mobile ?? '',
@@ -85,5 +85,5 @@ export function saveAccountOwnerName({ number, name }: { number?: string; name?:
 
 /** Encodes a password for a request: as Base64 of its UTF-8 bytes. */
 export const toBase64 = (text: string) => btoa(String.fromCharCode(...new TextEncoder().encode(text)))
-export const fromBase64 = (text: string) =>
+export const textFromBase64 = (text: string) =>
   new TextDecoder().decode(Uint8Array.from(atob(text), character => character.charCodeAt(0)))

@@ -1,5 +1,5 @@
 import { store } from '@/platform/store'
-import { isStoredLogin, type StoredCredential } from '../credential'
+import { isLoginStillStored, type StoredCredential } from '../credential'
 import { failureText, Refusal, RenewalFailure, TransportFailure, type Envelope } from '../../server/request'
 import type { User } from '..'
 import { storedLoginRefusalText, isMemberLogin, requestLogin, type LoginReply } from './login'
@@ -33,7 +33,7 @@ export function failedLoginNotToRepeat(requestTime = Date.now()) {
     lastFailed &&
     lastFailed.until < Infinity &&
     (requestTime >= lastFailed.until || Date.now() < lastFailed.time)
-  return lastFailed && isStoredLogin(lastFailed.login) && !isOver ? lastFailed : undefined
+  return lastFailed && isLoginStillStored(lastFailed.login) && !isOver ? lastFailed : undefined
 }
 
 function failureDuration(login: FailedLogin['login'], reply: Reply) {
@@ -78,7 +78,7 @@ export async function sendStoredLogin(login: StoredCredential) {
     ? undefined
     : { login: { kind, secret }, reply, time, until: time + failureDuration(login, reply) }
   // Another login may have been stored meanwhile.
-  if (!isStoredLogin(login)) return reply
+  if (!isLoginStillStored(login)) return reply
   if (isAccepted(reply)) store.remove('isLoginRefused')
   else if (failureDuration(login, reply) === Infinity) store.set('isLoginRefused', 'true')
   return reply

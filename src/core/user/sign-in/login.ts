@@ -4,7 +4,7 @@ import { store } from '@/platform/store'
 import { sendEvent, openView } from '@/platform/views'
 import {
   isStoredLoginRefused,
-  isStoredLogin,
+  isLoginStillStored,
   encryptCredential,
   storeCredential,
   type Credential,
@@ -103,7 +103,7 @@ export async function signInFromReply(
   const user = envelope.content!
   const isMember = isMemberLogin(login.kind)
   const credential = 'secret' in login ? login : await encryptCredential(login)
-  if ('secret' in login && !isStoredLogin(login)) return undefined
+  if ('secret' in login && !isLoginStillStored(login)) return undefined
 
   const [former, hasNewStore] = [uniqueUserId(), hasChangedStore(user)]
   removeLoginState()
@@ -123,7 +123,7 @@ export async function signInFromReply(
   if (uniqueUserId() !== former) clearWorkAndNotifications()
   else if (hasNewStore) deleteUnfinishedWork()
 
-  const isValid = isMember || ensureRecentLogin(viewId)
+  const isValid = isMember || requireRecentLogin(viewId)
   // On an iPhone, the positions are stored only under their own key.
   const isSplit = systemName() === 'iOS' && positions.length > 0
   if (isValid) store.set('userInfo', isSplit ? { ...user, empStructureList: [] } : user)
@@ -160,7 +160,7 @@ const isLoginTooOld = () => now() - Number(store.get('overDateLogin') ?? Infinit
  * Returns whether the last login on the login screen is recent enough, or else opens this screen. On the login screen
  * itself, notes the time of the login.
  */
-export function ensureRecentLogin(viewId: string) {
+export function requireRecentLogin(viewId: string) {
   if (viewId === 'login' || !Number(store.get('overDateLogin'))) store.set('overDateLogin', String(now()))
   else if (isLoginTooOld()) {
     const info = '为了保护您及会员资料安全，请您重新登录账号！'

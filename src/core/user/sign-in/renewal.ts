@@ -1,7 +1,7 @@
 import { toast } from '@/platform/dialogs'
 import { sendEvent, openView } from '@/platform/views'
 import { store } from '@/platform/store'
-import { isStoredLogin, readCredential, type StoredCredential } from '../credential'
+import { isLoginStillStored, readCredential, type StoredCredential } from '../credential'
 import {
   getToken,
   RenewalFailure,
@@ -38,7 +38,7 @@ function runInTurn<T>(signIn: () => Promise<T>) {
  * Logs in with the stored login and signs in the user of the reply, unless another login was stored
  * meanwhile. Requests with an expired token wait for this login, and don't send the same one again.
  */
-export function signInAgain(
+export function signInAutomatically(
   viewId: string,
   choose = readCredential,
   isWorthAnotherTry: (login: StoredCredential, failure: TransportFailure) => boolean = () => false,
@@ -54,7 +54,7 @@ export function signInAgain(
       const reply = isOver ? failure.reply : await sendStoredLogin(login)
       before = failedLoginNotToRepeat()
       if (reply instanceof TransportFailure && isWorthAnotherTry(login, reply)) continue
-      const isWanted = isAccepted(reply) && isStoredLogin(login)
+      const isWanted = isAccepted(reply) && isLoginStillStored(login)
       return { login, reply, user: isWanted ? await signInFromReply(login, reply, viewId) : undefined }
     }
   })
@@ -72,7 +72,7 @@ async function renewStoredToken(asked: number) {
     throw new LoginRefused({ code: 1000, message }, true)
   }
   const reply = await sendStoredLogin(login)
-  if (!isStoredLogin(login)) return
+  if (!isLoginStillStored(login)) return
   if (!isAccepted(reply)) {
     const failure = loginError({ login, reply }, false)
     if (!(reply instanceof TransportFailure) && isRefused(login, reply)) toast(failure.message)
@@ -128,12 +128,12 @@ export const renewToken = () =>
  * been opened.
  */
 export async function refreshRightsByLogin(viewId: string) {
-  const { login, reply, user } = await signInAgain(viewId)
+  const { login, reply, user } = await signInAutomatically(viewId)
   if (!login) {
     openView({ view: 'identify' })
     return false
   }
-  if (reply instanceof TransportFailure || !isStoredLogin(login)) return false
+  if (reply instanceof TransportFailure || !isLoginStillStored(login)) return false
   if (!isAccepted(reply)) {
     const failure = loginError({ login, reply })
     if (failure instanceof LoginRefused && needsLoginChoice(failure.envelope))
@@ -159,7 +159,7 @@ const closedStoreHotlines = ({ code, content }: Envelope<User>) =>
  * Opens the screen on which the user chooses the staff or the customer login. If the user's store has closed, this
  * screen also shows why, and the hotlines.
  */
-export function openStaffOrCustomerChoice(envelope: Envelope<User>) {
+export function openStaffOrCustomerLogin(envelope: Envelope<User>) {
   const hotlineList = closedStoreHotlines(envelope)
   const extrasobj = hotlineList ? { hotlineList, tipsInfo: loginRefusalText(envelope) } : {}
   openView({ view: 'identify', extrasobj })
@@ -169,5 +169,5 @@ export function openStaffOrCustomerChoice(envelope: Envelope<User>) {
 export function showLoginRefusal(envelope: Envelope<User>) {
   // If there are hotlines, the screen itself names the reason, and a toast would cover them.
   if (!closedStoreHotlines(envelope)?.length) toast(loginRefusalText(envelope))
-  openStaffOrCustomerChoice(envelope)
+  openStaffOrCustomerLogin(envelope)
 }
