@@ -6,7 +6,6 @@ import { isRoughPosition } from '@/maps/points'
 import { toast } from '@/platform/dialogs'
 import { askToAllowPhoneService } from '@/platform/permissions'
 import { useView } from '@/platform/use-view'
-import { askPopup } from '@/platform/views'
 import { unknownStreet } from './address'
 import { mapPlaceWithHouseNumber, type AddressForm } from './address-form'
 
@@ -63,12 +62,8 @@ export function useAddressRegion(
 
   async function pickOnMap() {
     const withoutPosition = !(await askWhetherToLocate())
-    if (view.ended) return
-    const place = await askPopup(
-      { view: 'page/personal/addressMap', extrasobj: { withoutPosition } },
-      view.id,
-    )
-    if (!place || view.ended) return
+    const place = await view.ask({ view: 'page/personal/addressMap', extrasobj: { withoutPosition } })
+    if (!place) return
     fill({ ...place, county: place.district }, place.road)
     // If the form names the compound in a field of its own, the detailed address only holds what is inside the
     // compound.

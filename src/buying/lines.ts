@@ -1,4 +1,4 @@
-import { roundTo, times, type Amount } from '@/core/texts/format'
+import { times } from '@/core/texts/format'
 import { couponOwnerPhone, cartSections, type MaterialListLine, type MaterialList } from './server-list'
 
 /** Groups the lines as the cart shows them: delisted lines first, then by section. */
@@ -22,9 +22,6 @@ export function sectionTitle(section: MaterialListLine['section'], list: Materia
   const owner = list.couponListRes?.customer
   return owner ? `顾客：${owner} ${couponOwnerPhone(list)}` : '产品券'
 }
-
-/** Formats an amount like `1234.50`. */
-export const amountWithoutCommas = (amount: Amount) => roundTo(amount).toFixed(2)
 
 /** Returns 0 for delisted goods: they have no price. */
 export const lineTotal = ({ markPrice, isDelisted }: MaterialListLine, quantity: number) =>

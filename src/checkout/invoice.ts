@@ -1,4 +1,4 @@
-import { sentMoney, sum, times, type Amount } from '@/core/texts/format'
+import { amountWithoutCommas, sum, times, type Amount } from '@/core/texts/format'
 import { isSoldForMoney, type PricedLine } from './priced-order'
 
 /** In percent. */
@@ -26,7 +26,7 @@ export const invoiceLines = (lines: PricedLine[], earlier: InvoiceLine[] = []) =
 export function withInvoiceTax(line: InvoiceLine): InvoiceLine {
   if (!isSoldForMoney(line)) return line
   const rate = line.invoiceStatus ? (line.invoice ?? '') : ''
-  const withTax = (price: Amount) => rate && sentMoney(times(price, times(sum([100, rate]), 0.01)))
+  const withTax = (price: Amount) => rate && amountWithoutCommas(times(price, times(sum([100, rate]), 0.01)))
   return {
     ...line,
     invoice: String(Number(rate) || 0),

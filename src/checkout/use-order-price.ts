@@ -1,6 +1,5 @@
 import { markRaw } from 'vue'
-import { amountWithoutCommas } from '@/buying/lines'
-import { minus, yuan } from '@/core/texts/format'
+import { minus, amountWithoutCommas, yuan } from '@/core/texts/format'
 import { useAmountChangeCheck } from '@/core/money/known-price'
 import { useView } from '@/platform/use-view'
 import type { OrderDelivery } from './delivery/use-delivery'

@@ -1,4 +1,4 @@
-import { minus, roundTo, sentMoney, sum, type Amount } from '@/core/texts/format'
+import { minus, roundTo, amountWithoutCommas, sum, type Amount } from '@/core/texts/format'
 import type { ExpenseKind } from './kinds'
 import type { ActivityCustomer, GrantedMoney, RebateType } from './records'
 import type { BudgetAccount, Budget, ClaimAccount, ClaimBudget } from './requests'
@@ -115,7 +115,7 @@ export function filingLinesRequestFields(lines: FilingLine[]) {
       rebateType,
       activityMoney: money,
     })),
-    totalMoney: sentMoney(filingTotal(complete)),
+    totalMoney: amountWithoutCommas(filingTotal(complete)),
     auditId: approvalFlowId(complete),
   }
 }
@@ -175,7 +175,7 @@ export function claimLinesRequestFields(lines: ClaimLine[]) {
   )
   return {
     reimbursementSubjectDOList: entries,
-    totalMoney: sentMoney(sum(entries.map(({ reimbursementMoney }) => reimbursementMoney))),
+    totalMoney: amountWithoutCommas(sum(entries.map(({ reimbursementMoney }) => reimbursementMoney))),
     auditId: approvalFlowId(claimed),
   }
 }

@@ -1,13 +1,11 @@
 import { watch } from 'vue'
 import { getToken } from '@/core/server/request'
-import { isStoredLoginRefused } from '@/core/user/credential'
-import { currentUser, uniqueUserId } from '@/core/user'
+import { isLoginNeeded } from '@/core/user/sign-in'
+import { uniqueUserId } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { onPushTap, type PushPayload } from '@/platform/push'
 import { findView, openByPath, openView } from '@/platform/views'
 
-/** Returns whether the user has to log in again, or to change the password, before anything may be shown. */
-const isLoginNeeded = () => !currentUser() || Boolean(currentUser()!.info) || isStoredLoginRefused()
 const loginScreens = ['login', 'loginSMSCode', 'identify', 'fix_password']
 
 const waitUntilLoggedIn = () =>

@@ -3,7 +3,7 @@ import { TransportFailure, type Envelope } from '@/core/server/request'
 import {
   openPasswordChangeIfDue,
   isVisitor,
-  openFirstStaffScreen,
+  openWorkScreen,
   loginRefusalText,
   requestLogin,
   restartTabs,
@@ -43,6 +43,7 @@ export async function finishStaffLogin(login: Credential, reply: LoginReply, vie
   const isWeChat = login.kind === 'staffWeChat'
   store.remove('customerInfo')
   if (!isWeChat) store.remove('changeInfo')
+  const former = uniqueUserId()
   const user = await switchUser(login, reply, view)
   if (!user) return
   // A WeChat login with an outdated password doesn't give the user the rights of the position. The user gets them at
@@ -55,7 +56,7 @@ export async function finishStaffLogin(login: Credential, reply: LoginReply, vie
     return
   }
   toast('登录成功!')
-  if (openFirstStaffScreen()) restartView('index')
+  if (!openWorkScreen()) restartHome(former)
   view.close()
 }
 
@@ -68,11 +69,17 @@ export async function finishMemberLogin(
 ) {
   view.mustBeOpen()
   if (reply.envelope.code !== 0) return explainLoginRefusal(reply.envelope)
+  const former = uniqueUserId()
   await switchUser(login, reply, view)
-  restartTabs()
-  restartView('index')
+  restartHome(former)
   toast(text)
   view.close()
+}
+
+/** Restarts the home page and the tabs. If the user has changed, `signInFromReply` has already restarted the tabs. */
+function restartHome(former: string) {
+  if (uniqueUserId() === former) restartTabs()
+  restartView('index')
 }
 
 /** Shows why a login was refused, and the hotlines if the server has sent any. */

@@ -131,10 +131,8 @@ export function ignoreTapsOnNewContent() {
 let tappedButton: Element | null = null
 
 /** Remembers each button that the user taps, for `tappedButtonUnchangedCheck`. */
-export function trackTappedButton() {
-  removeEventListener('click', rememberClick, true)
-  addEventListener('click', rememberClick, true)
-}
+export const trackTappedButton = () => addEventListener('click', rememberClick, true)
+
 function rememberClick({ target }: Event) {
   tappedButton =
     target instanceof Element && target.closest('[data-view]') ? target.closest(tappableElements) : null

@@ -1,6 +1,5 @@
-import { amountWithoutCommas } from '@/buying/lines'
 import { tooLongTextProblem } from '@/checkout/submission/problems'
-import { isAmount, sum, yuan } from '@/core/texts/format'
+import { isAmount, sum, yuan, amountWithoutCommas } from '@/core/texts/format'
 import { asksForArtOrderReferrer, needsSalesNoteNumber } from '@/core/rules'
 import { dueAmounts } from './amounts'
 import { designerRebateProblem } from './people'

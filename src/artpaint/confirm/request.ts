@@ -1,7 +1,7 @@
 import { deliveryAddressFields } from '@/address/address'
 import type { DeliveryInfo } from '@/checkout/submission/delivery-info'
 import type { BillingInfo } from '@/checkout/submission/request'
-import { sentMoney, sum, withoutBreaks } from '@/core/texts/format'
+import { amountWithoutCommas, sum, withoutBreaks } from '@/core/texts/format'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
@@ -61,7 +61,7 @@ function newOrder(step: PaymentStep) {
     ...customerTypeFields(step),
     decoration: extras.decoration || undefined,
     currentPayMoney: step.deposit,
-    currentMinPayMoney: sentMoney(dueAmounts(step).least),
+    currentMinPayMoney: amountWithoutCommas(dueAmounts(step).least),
     orderType: 'ART_LACQUER',
   }
 }
@@ -70,8 +70,8 @@ function laterPayment(step: PaymentStep) {
   const { amount, least } = dueAmounts(step)
   return {
     orderNumber: step.extras.depositOrderNo ?? '',
-    currentPayMoney: sentMoney(amount),
-    currentMinPayMoney: sentMoney(step.kind === 'first' ? least : amount),
+    currentPayMoney: amountWithoutCommas(amount),
+    currentMinPayMoney: amountWithoutCommas(step.kind === 'first' ? least : amount),
     jxMinPayMoney: dealerMinimum(step, step.kind === 'tail' ? '' : '0'),
   }
 }
@@ -133,8 +133,8 @@ export function zeroOrRefundFields(step: PaymentStep, { method }: Submission) {
     cashCouponIds: cashCouponIds(step),
     remark: withoutBreaks(step.remark),
     payType: (isLeft && method) || 'CASH',
-    payMoney: sentMoney(Math.abs(amount)),
-    currentMinPayMoney: sentMoney(amount),
+    payMoney: amountWithoutCommas(Math.abs(amount)),
+    currentMinPayMoney: amountWithoutCommas(amount),
     ...designerRebateFields(step),
     transferTime: '',
     voucherPicture: '',

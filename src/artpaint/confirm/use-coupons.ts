@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { freightCouponProblem, loadCouponDiscount } from '@/checkout/coupons'
 import type { CashCoupon } from '@/checkout/order-draft'
-import { sentMoney, sum } from '@/core/texts/format'
+import { amountWithoutCommas, sum } from '@/core/texts/format'
 import { me, userId } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import { alert } from '@/platform/dialogs'
@@ -53,7 +53,7 @@ function recountFields(step: PaymentStep) {
   return {
     ...me(),
     customerId,
-    totalOrderAmount: sentMoney(couponBaseAmount(step)),
+    totalOrderAmount: amountWithoutCommas(couponBaseAmount(step)),
     quenCoin: {
       id: userId(),
       cusId: customerId,

@@ -77,6 +77,21 @@ export interface Repair {
   order?: ArtPaintOrder
 }
 
+/** Loads a repair without its order. This is enough to know what is due. */
+export async function loadRepairWithoutOrder(repairOrderNo: string): Promise<Repair> {
+  const repair = await post<Repair | undefined>('/app/artLacquer/getFwRepairInfo', { ...me(), repairOrderNo })
+  if (!repair?.fwRepairInfoDO) throw new Refusal({ code: 0 })
+  const timeOf = ({ createTime }: DispatchRecord) => formatServerMoment('isHMS', createTime)
+  const records = [...(repair.dispatchedWorkerList ?? [])]
+  records.sort((one, other) => timeOf(other).localeCompare(timeOf(one)))
+  return {
+    ...repair,
+    repairConstructInfoDOList: parseList(withBooleans(repair.repairConstructInfoDOList ?? [], ['status'])),
+    repairPaymentDetailsDOList: parseList(repair.repairPaymentDetailsDOList ?? []),
+    dispatchedWorkerList: records,
+  }
+}
+
 /**
  * Loads a repair and its order. `before` is the repair as it was loaded last: if the order can't be loaded this time,
  * the old one stays. Both requests then run at once.
@@ -84,21 +99,11 @@ export interface Repair {
 export async function loadRepair(repairOrderNo: string, before?: Repair): Promise<Repair> {
   const former = before?.order
   const renewed = former && orNothing(() => loadOrderByNumber(former.fwOrderNo))
-  const repair = await post<Repair | undefined>('/app/artLacquer/getFwRepairInfo', { ...me(), repairOrderNo })
-  if (!repair?.fwRepairInfoDO) throw new Refusal({ code: 0 })
-  const timeOf = ({ createTime }: DispatchRecord) => formatServerMoment('isHMS', createTime)
-  const records = [...(repair.dispatchedWorkerList ?? [])]
-  records.sort((one, other) => timeOf(other).localeCompare(timeOf(one)))
+  const repair = await loadRepairWithoutOrder(repairOrderNo)
   const order = former
     ? ((await renewed) ?? former)
     : await loadOptionalOrder(() => loadOrderByNumber(repair.fwRepairInfoDO.fwOrderNo))
-  return {
-    ...repair,
-    repairConstructInfoDOList: parseList(withBooleans(repair.repairConstructInfoDOList ?? [], ['status'])),
-    repairPaymentDetailsDOList: parseList(repair.repairPaymentDetailsDOList ?? []),
-    dispatchedWorkerList: records,
-    order,
-  }
+  return { ...repair, order }
 }
 
 /** Returns the sum, or undefined if one of the amounts is missing. */

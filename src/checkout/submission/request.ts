@@ -1,4 +1,4 @@
-import { sentMoney, withoutBreaks } from '@/core/texts/format'
+import { amountWithoutCommas, withoutBreaks } from '@/core/texts/format'
 import { is, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
@@ -45,7 +45,9 @@ function billingInfo(draft: CheckoutDraft): BillingInfo {
   const preDeposit = typed.preDeposit ? String(typed.preDeposit) : ''
   return {
     // Leaves out the discount for collecting the goods, because the server subtracts this discount by itself.
-    orderDiscount: delivery.discount ? sentMoney(order.orderDiscount) : String(order.orderDiscount ?? 0),
+    orderDiscount: delivery.discount
+      ? amountWithoutCommas(order.orderDiscount)
+      : String(order.orderDiscount ?? 0),
     quenCoinQuantity: usesCoins(draft) ? String(coins.quantity) : 0,
     freight: String(checkoutTotals(draft).freight),
     cusPreDeposit: is('member') ? preDeposit : 0,
@@ -89,7 +91,10 @@ export const chosenCouponIdsAsJson = ({ order, coupons }: CheckoutDraft) =>
   JSON.stringify((order.cashCouponList ?? []).flatMap(({ id }) => (coupons.chosen.includes(id) ? id : [])))
 
 export const taxFields = (draft: CheckoutDraft) =>
-  offersTaxRate(draft) && { taxRate: draft.amounts.taxRate, taxAmount: sentMoney(checkoutTotals(draft).tax) }
+  offersTaxRate(draft) && {
+    taxRate: draft.amounts.taxRate,
+    taxAmount: amountWithoutCommas(checkoutTotals(draft).tax),
+  }
 
 export interface CreationInput {
   /** The addresses of the uploaded pictures that prove the payment, joined by commas. */

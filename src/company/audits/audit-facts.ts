@@ -1,6 +1,5 @@
 import { addressFromOrder, addressLine } from '@/address/address'
-import { amountWithoutCommas } from '@/buying/lines'
-import { yuan } from '@/core/texts/format'
+import { yuan, amountWithoutCommas } from '@/core/texts/format'
 import { facts } from '@/ui/facts'
 import type { Audit, AuditReader } from './audits'
 

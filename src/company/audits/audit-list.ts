@@ -1,7 +1,6 @@
-import { amountWithoutCommas } from '@/buying/lines'
 import { hasGoodsMissingInCart } from '@/buying/passed-audits'
 import { withNumbers } from '@/core/server/answers'
-import { yuan } from '@/core/texts/format'
+import { yuan, amountWithoutCommas } from '@/core/texts/format'
 import { pendingAuditCount, refreshPendingAudits } from '@/core/server/feeds'
 import { facts } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'

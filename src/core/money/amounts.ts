@@ -57,8 +57,8 @@ export const yuanWithLeadingMinus = (amount: number, write?: (amount: Amount) =>
 /** Formats an amount as "1,234.00元". */
 export const inYuan = (amount: Amount) => `${moneyText(amount)}元`
 
-/** Formats an amount for a request: "1234.00". */
-export const sentMoney = (amount: Amount) => roundTo(amount).toFixed(2)
+/** Formats an amount as requests and input fields have it: "1234.00". */
+export const amountWithoutCommas = (amount: Amount) => roundTo(amount).toFixed(2)
 
 /**
  * Tells whether the text of a field is an amount that can be sent. "." is no amount, and neither is 0 unless `min`

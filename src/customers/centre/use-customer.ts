@@ -12,6 +12,8 @@ import type { OpenedCustomer } from './version'
 /** Loads what the page of a customer shows. */
 export function useCustomer(shown: OpenedCustomer & ExtrasOf<'page/guide/customerHomeInfo'>) {
   const { version, kind, cusid, sellerInfo, cusInfo } = shown
+  // If the kind is missing, the customer is a member.
+  const isMember = !isDecorationCompany(kind) && !isUnknownKind(kind)
 
   const customer = useLoad(() => findRecordWithBalances(cusid, kind), {
     follows: ['customer', 'account'],
@@ -22,7 +24,7 @@ export function useCustomer(shown: OpenedCustomer & ExtrasOf<'page/guide/custome
   const record = computed(() => customer.data.value)
   // A colleague may have corrected the name since the user chose to serve this member.
   watch(record, found => {
-    if (found?.cusName && !isDecorationCompany(kind) && !isUnknownKind(kind))
+    if (found?.cusName && isMember)
       renameServedCustomer({ cusId: cusid, cusName: found.cusName, identityType: '6' })
   })
 
@@ -44,7 +46,7 @@ export function useCustomer(shown: OpenedCustomer & ExtrasOf<'page/guide/custome
     later: true,
     isSecondary: true,
   })
-  const hasCounts = version !== 'purchases' && !isDecorationCompany(kind) && !isUnknownKind(kind)
+  const hasCounts = version !== 'purchases' && isMember
   const loadCounts = () => hasCounts && counts.load()
   void loadCounts()
 

@@ -54,11 +54,15 @@ test.each([
   },
 )
 
+/** Opens the draft of a claim, and waits until the form shows how much money is left. */
+async function openClaimDraft() {
+  const draft = await openExpenseForm('createReimbursement', 'seller', { auditId: 8209 })
+  await vi.waitFor(() => expect(draft.field('可报预算').value).toMatch(/[1-9]/))
+  return draft
+}
+
 test('a draft that was changed on another phone holds both changes; nobody submits amounts that he has not seen', async () => {
-  const { world, form, field, tap, enter, user } = await openExpenseForm('createReimbursement', 'seller', {
-    auditId: 8209,
-  })
-  await vi.waitFor(() => expect(field('可报预算').value).toMatch(/[1-9]/))
+  const { world, form, field, tap, enter, user } = await openClaimDraft()
   const claim = findExpenseRecord(world, 'claim', 8209)
   const amounts = () => claim.subjects.map(({ storeId, money }) => [storeId, money])
 
@@ -87,10 +91,7 @@ test('a draft that was changed on another phone holds both changes; nobody submi
 })
 
 test('who has typed an amount for an account that another phone has taken out reads so before the draft is saved', async () => {
-  const { world, field, tap, enter } = await openExpenseForm('createReimbursement', 'seller', {
-    auditId: 8209,
-  })
-  await vi.waitFor(() => expect(field('可报预算').value).toMatch(/[1-9]/))
+  const { world, field, tap, enter } = await openClaimDraft()
   await enter('高新旗舰店', '777')
   const claim = findExpenseRecord(world, 'claim', 8209)
   claim.subjects = [{ secSubId: 80121, storeId: 301, money: 55 }]
@@ -102,10 +103,7 @@ test('who has typed an amount for an account that another phone has taken out re
 })
 
 test('a draft that was saved without an answer can be saved again', async () => {
-  const { world, field, tap, enter } = await openExpenseForm('createReimbursement', 'seller', {
-    auditId: 8209,
-  })
-  await vi.waitFor(() => expect(field('可报预算').value).toMatch(/[1-9]/))
+  const { world, tap, enter } = await openClaimDraft()
   await enter('高新旗舰店', '150')
   const findAnswers = loseAnswersOf('updateReimbursementApplyInfo')
   await tap('保存')
@@ -135,8 +133,7 @@ test('what a form fills in by itself is no entry, however late it comes', async 
 })
 
 test('a draft closes without a word once what was typed in it is deleted', async () => {
-  const { field, user } = await openExpenseForm('createReimbursement', 'seller', { auditId: 8209 })
-  await vi.waitFor(() => expect(field('可报预算').value).toMatch(/[1-9]/))
+  const { field, user } = await openClaimDraft()
   await user.type(field('备注'), '两场')
   pressBack()
   await user.click(await screen.findByText('取消'))

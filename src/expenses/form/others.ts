@@ -29,12 +29,12 @@ interface AnyLine {
 
 /** A draft contains each account only once. If the server sends no id, the key consists of names. */
 export const lineAccountKey = ({ budget, account }: AnyLine) =>
-  [
+  String(
     firstId(account?.secSubId) ?? [
       firstId(budget?.firSubId, budget?.firSubjectName),
       account?.secSubjectName,
     ],
-  ].join()
+  )
 
 export const hasSameAccount = (one: AnyLine) => (other: AnyLine) =>
   lineAccountKey(one) === lineAccountKey(other)

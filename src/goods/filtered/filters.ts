@@ -82,7 +82,7 @@ export async function requestFilterValues(
   fields: object,
 ): Promise<FilterValue[]> {
   const values = await post<Record<string, string>[] | undefined>(path, fields)
-  // Specifications are identified by their names, and some have no id. Values of the other filters are useless without
+  // Package sizes are identified by their names, and some have no id. Values of the other filters are useless without
   // an id.
   const id = filter === 'specification' ? '' : `${filter}Id`
   return (values ?? [])

@@ -149,7 +149,7 @@ export interface ChosenOptions {
   options: number[]
 }
 
-/** Returns the code, the name and the specification of the goods. */
+/** Returns the code of the goods, their name, and the text of the chosen options. */
 export function identifyGoodsByOptions(
   section: TradeSection,
   row: ProductRow,

@@ -9,7 +9,7 @@ export interface SpecialSupply {
   path: '/app/goods/rank/list' | '/app/goods/zs/rank/list' | '/app/goods/seller/rank/list'
   /**
    * Special supply is reserved for certain ranks of customers. The list has the goods for the rank `goodsRank`, and the
-   * filters offer the brands and specifications for the rank `offersRank`.
+   * filters offer the brands and package sizes for the rank `offersRank`.
    */
   goodsRank?: string
   offersRank?: string

@@ -155,7 +155,7 @@ export function useProductCouponPickup({
     choices.set(coupon, { ...choices.of(coupon), ...choice })
   const ticked = computed(() => lines.value.filter(({ isTicked }) => isTicked))
 
-  const load = async () => (await Promise.all([list.load(), counts.load()]))[0]
+  const load = () => Promise.all([list.load(), counts.load()])
   const renew = () => Promise.all([list.renew(), counts.renew()])
   watch([state, reason], () => {
     list.data.value = undefined

@@ -75,10 +75,7 @@ const channelStore = () => {
  * Returns a function that asks the server for the orders of `userId`. Search results come all at once, not in
  * pages.
  */
-export function orderListLoader(
-  { userId, identityType }: ReturnType<typeof orderListOwner>,
-  more: object = {},
-) {
+function orderListLoader({ userId, identityType }: ReturnType<typeof orderListOwner>, more: object = {}) {
   return async (question: OrderListQuestion, showStatus: number | string = orderListTabs[question.tab]) => {
     const fields = { userID: userId, identityType, ...channelStore(), ...more }
     const condition = withoutSpaces(question.text)

@@ -9,14 +9,14 @@ export type LoadedAccount<Line extends AccountChange = AccountChange> = ReturnTy
 >
 
 function useBalance<Balance>(ask: () => Promise<Balance>) {
-  const { data, loading, failure, load, renew } = useLoad(ask, {
+  const { data, loading, failure, load } = useLoad(ask, {
     follows: 'account',
     later: true,
     isSecondary: true,
   })
   /** Missing while the balance is loading, and after a failure: an old balance must not be shown or passed on. */
   const balance = computed(() => (loading.value || failure.value ? undefined : data.value))
-  return { balance, load, renew, failure }
+  return { balance, load }
 }
 
 /** Loads an account's balance and one of its logs. `askOther` loads a second balance, which only some accounts have. */
@@ -25,8 +25,7 @@ export function useAccount<Balance, Line extends AccountChange>(
   askLog: (page: number) => Promise<ListPage<WithKey<Line>>>,
   askOther: () => Promise<number | undefined> = async () => undefined,
 ) {
-  const mainBalance = useBalance(askBalance)
-  const { balance, load } = mainBalance
+  const { balance, load } = useBalance(askBalance)
   const other = useBalance(askOther)
   const log = usePagedList(askLog, { follows: 'account', key: ({ key }) => key, later: true })
   const loadAll = () => Promise.all([load(), other.load()])

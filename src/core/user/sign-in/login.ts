@@ -16,7 +16,7 @@ import { settings } from '../../app/settings'
 import { currentUser, identities, is, workScreenId, workScreens, uniqueUserId, type User } from '..'
 import { saveAccount } from './accounts'
 import { reportAppVersion } from './app-version'
-import { deleteUnfinishedWork, clearWorkAndNotifications, removeLoginState, restartTabs } from './sign-out'
+import { deleteUnfinishedWork, clearWorkAndNotifications, removeLoginState } from './sign-out'
 
 const paths: Record<LoginKind, string> = {
   staffAccount: '/app/employee/login',
@@ -189,19 +189,17 @@ export function openWorkScreen() {
   return true
 }
 
+/** Returns whether the user has to log in again, or to change the password, before anything may be shown. */
+export function isLoginNeeded() {
+  const user = currentUser()
+  return !user || Boolean(user.info) || isStoredLoginRefused()
+}
+
 /**
  * Tells whether the stored user will see the home page next, and not a login, the screen for a new password
  * or a work screen.
  */
 export function willStartAtHome() {
-  const user = currentUser()
-  const hasNoOtherScreen = user && !user.info && !isStoredLoginRefused() && !workScreenId()
+  const hasNoOtherScreen = !isLoginNeeded() && !workScreenId()
   return Boolean(hasNoOtherScreen && getToken() && (is('member') || !isLoginTooOld()))
-}
-
-/** Opens the first screen of a staff member. Returns `true` if this is the home page. */
-export function openFirstStaffScreen() {
-  if (openWorkScreen()) return false
-  restartTabs()
-  return true
 }
